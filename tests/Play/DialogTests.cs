@@ -48,7 +48,7 @@ public sealed class DialogTests : GalleryTest
         game.Hand.Tap(Buttons + "BtnPopup");
         game.Play(0.5f);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Press(Buttons + "BtnToast"));
-        TipTools.ShowDailog("Warning", "Braces {stay} as they are", true, null, null, static () => { });
+        TipTools.Tell("Warning", "Braces {stay} as they are");
         game.Play(0.5f);
         Assert.Equal("Braces {stay} as they are", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.Text);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose"));
@@ -67,9 +67,9 @@ public sealed class DialogTests : GalleryTest
     public void A_single_mode_dialog_clears_the_others_and_outlives_a_change_of_scene()
     {
         var game = Open();
-        TipTools.ShowDailog("Warning", "one", true, null, null, static () => { });
-        TipTools.ShowDailog("Warning", "two", true, null, null, static () => { }, singleMode: true);
-        TipTools.ShowDailog("Warning", "dropped", true, null, null, static () => { });
+        TipTools.Tell("Warning", "one");
+        TipTools.Tell("Warning", "two", singleMode: true);
+        TipTools.Tell("Warning", "dropped");
         game.Play(0.3f);
         Assert.Null(game.Stage.Find("KTD-dailog"));
         game.Stage.LoadScene("Widgets");
@@ -89,7 +89,7 @@ public sealed class DialogTests : GalleryTest
         var field = game.Stage.Content.Instantiate("Kit/Field", null)!.Get<TextInput>()!;
         field.IsSelected = true;
         game.Hand.Type("Aye");
-        TipTools.ShowDailog("Warning", "The battle servers are full", true, null, null, static () => { });
+        TipTools.Tell("Warning", "The battle servers are full");
         foreach (var isAnswered in new[] { false, true })
         {
             game.Hand.Strike(Key.Enter);
@@ -103,7 +103,7 @@ public sealed class DialogTests : GalleryTest
     {
         var game = Open();
         var answers = 0;
-        TipTools.ShowDailog("Warning", "Buy?", true, () => answers++, static () => { }, null);
+        TipTools.Ask("Warning", "Buy?", () => answers++);
         game.Play(0.3f);
         // Who slides off a key hasn't meant it, nor has a key that has been held since before.
         game.Hand.Drag("KTD-dailog/SpriteBg/BtnRetry", new(0, 300));

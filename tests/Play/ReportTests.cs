@@ -1,5 +1,6 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
+using Tessarn.Game.Platform.Spare;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;

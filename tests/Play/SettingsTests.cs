@@ -161,7 +161,7 @@ public sealed class SettingsTests : IDisposable
         files.SaveLanguage("ar");
         Assert.Equal("zh", files.LoadLanguage());
         obstacle.Delete();
-        files.SaveVerRegion("1");
+        files.SaveKeyValue(TessarnFileMgr.REGION, "1");
         Assert.Equal("zh", Open(folder).LoadLanguage());
     }
 
@@ -174,7 +174,7 @@ public sealed class SettingsTests : IDisposable
         using (new FileStream(SettingsFile, FileMode.Open, FileAccess.Read, FileShare.None))
         {
             files = Open(folder);
-            files.SaveVerRegion("1");
+            files.SaveKeyValue(TessarnFileMgr.REGION, "1");
             Assert.Null(files.LoadLanguage());
         }
         Assert.Equal("zh", files.LoadLanguage());
@@ -239,7 +239,7 @@ public sealed class SettingsTests : IDisposable
         files.SaveLoginInfo(new() { gameId = { udId = "ANDR_me" } });
         for (var i = 1; ; i++)
         {
-            files.SaveVerRegion(i.ToString(CultureInfo.InvariantCulture));
+            files.SaveKeyValue(TessarnFileMgr.REGION, i.ToString(CultureInfo.InvariantCulture));
             Console.WriteLine(i);
         }
     }

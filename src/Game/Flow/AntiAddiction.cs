@@ -191,7 +191,7 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
             }
         }
         FreeForm();
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, NotCertified, true, null, null, static () => { });
+        TipTools.Tell(FontDB.WARNING_TITLE, NotCertified);
     }
 
     void Ruled(ResponsePackage reply)
@@ -234,7 +234,7 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
     public static void ShowStop() => BeginAnew(NO_GAME);
 
     static void BeginAnew(string why) =>
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, why, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+        TipTools.Tell(FontDB.WARNING_TITLE, why, GameCore.Instance.ReStart, singleMode: true);
 
     static void FailLogin(string message)
     {

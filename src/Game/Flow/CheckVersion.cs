@@ -31,7 +31,7 @@ public sealed class CheckVersion
                 break;
             case AssertBundleState.SUCCEED: Succeed(); break;
             case AssertBundleState.SYSTEM_UPDATE:
-                TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SYSTEM_MAINTENACE, true, null, null, GameCore.Instance.ReStart);
+                TipTools.Tell(FontDB.WARNING_TITLE, FontDB.SYSTEM_MAINTENACE, GameCore.Instance.ReStart);
                 break;
             case AssertBundleState.CHECK_FILE: break;
             default: OfferToTryAgain(); break;
@@ -43,8 +43,8 @@ public sealed class CheckVersion
         const string nobodyThere = "Nobody answers at {0}: is the address right, and are the servers open?";
         // Somebody has typed this address.
         if (!lab.HasFoundServers && LaunchSettings.Current.server is { Length: > 0 } address)
-            TipTools.ShowDailog(FontDB.WARNING_TITLE, nobodyThere, true, null, null, StartCheck, otx: address);
-        else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, StartCheck);
+            TipTools.Tell(FontDB.WARNING_TITLE, nobodyThere, StartCheck, values: address);
+        else TipTools.Tell(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, StartCheck);
     }
 
     static void ShowTip(string tip) => Stage.Current.FindAny<LoadScene>()?.SetTip(tip);

@@ -195,11 +195,10 @@ public sealed partial class GameCore
     {
         (tempPd, change) = (op, yes);
         var arena = TextTool.Instance.LanguageForUI(ShipOutsideDB.shipOutside!.arenaInfo[op.arena].name);
-        TipTools.ShowDailog(FontDB.LOAD_TITLE, FontDB.CHANGE_GAMECENTER, true, ChangeGameCenter, Cancel, null, false, true, op.name, arena);
+        TipTools.Ask(FontDB.LOAD_TITLE, FontDB.CHANGE_GAMECENTER, ChangeGameCenter, op.name, arena);
     }
 
-    public void ChangeGameCenter() =>
-        TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, true, change, Cancel, null, false, true, tempPd!.name);
+    public void ChangeGameCenter() => TipTools.Ask(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, change!, tempPd!.name);
 
     public void ReBindId()
     {
@@ -207,7 +206,6 @@ public sealed partial class GameCore
         ChangeAccount();
     }
 
-    public void Cancel() { }
     public bool NeeedTipChangeAccount() => loginInfo!.loginType < LoginInfo.WECHAT;
     public void LoginGameCenter() => gcenter?.Login();
 }

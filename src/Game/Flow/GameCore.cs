@@ -126,7 +126,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public void ConnectError(string tip)
     {
         isElsewhere = tip == FontDB.KICK_OFFLINE;
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
+        TipTools.Tell(FontDB.WARNING_TITLE, tip, ReStart);
     }
 
     /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
@@ -137,7 +137,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         Outlog.Error("[MainMono] exception:" + fault.Message);
         Outlog.Error(fault.StackTrace ?? "");
         GameStatistics.LogException(fault);
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, ReStart, singleMode: true);
+        TipTools.Tell(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, ReStart, singleMode: true);
     }
 
     bool HasBattle => state is CoreState.BATTLE or CoreState.REPLAY;

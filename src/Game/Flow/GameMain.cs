@@ -32,7 +32,7 @@ public sealed class GameMain : ButtonInterface
         Run(DelayInit());
         if (!LaunchSettings.Current.IsForgetful || hasWarned) return;
         hasWarned = true;
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, "NOTHING_IS_KEPT", true, null, null, static () => { });
+        TipTools.Tell(FontDB.WARNING_TITLE, "NOTHING_IS_KEPT");
     }
 
     /// <summary>What every scene counts on, for one that is opened without the road.</summary>

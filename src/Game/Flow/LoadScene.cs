@@ -210,7 +210,7 @@ public sealed class LoadScene : Component, IKeyTarget
     }
 
     public void ShowServerFullDailog() =>
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, IsNewcomer ? GameCore.Instance.ReStart : ContinueForward);
+        TipTools.Tell(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, IsNewcomer ? GameCore.Instance.ReStart : ContinueForward);
 
     public void ContinueForward()
     {

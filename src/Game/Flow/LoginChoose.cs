@@ -62,7 +62,7 @@ public sealed class LoginChoose : ButtonInterface
             case "Facebook": SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, BindCallback); break;
             case "Logout":
                 NativeMgr.Instance.LogOut();
-                TipTools.ShowDailog("提示", "成功退出当前账号，请重新登录", true, null, null, static () => { });
+                TipTools.Tell("提示", "成功退出当前账号，请重新登录");
                 break;
             case "Confirm": GameCore.Instance.SwitchPrivacyPolicy(); break;
             case "Policy": GameMain.ShowPrivacy(); break;

@@ -9,6 +9,4 @@ public sealed class ShipNews
     public bool propHasChange;
     /// <summary>A ship was just built or upgraded: the dock shows that first, and the next change doesn't draw it anew.</summary>
     public bool isBuildOrUpdate;
-    /// <summary>One hand points at a time, whoever has put it there.</summary>
-    public bool isGuideShow;
 }

@@ -40,8 +40,12 @@ public sealed class AgoraSystem : KVSingleton<AgoraSystem>
         (agoraStatus, isSelfAlone) = (AGORA_LEAVE_STATUS, true);
         if (GameCore.Instance.pd is not { clientConfig: { voiceChat: true } config }) return;
         if (mRtcEngine != null) LeaveChannel();
-        else mRtcEngine = MakeEngine(new(LaunchSettings.Current.voiceId,
-            GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE ? null : Path.Combine(LaunchSettings.Current.DataFolder, "AgoraSystem.log"), config.speakVolume, config.hearVolume, static line => Outlog.Debug(line)));
+        else
+        {
+            var isRelease = GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE;
+            var log = isRelease ? null : Path.Combine(LaunchSettings.Current.DataFolder, "AgoraSystem.log");
+            mRtcEngine = MakeEngine(new(LaunchSettings.Current.voiceId, log, config.speakVolume, config.hearVolume, static line => Outlog.Debug(line)));
+        }
         if (!agoraManager.IsAlive()) agoraManager = ResourceLoader.CreateAndInitObject("RerodeviPrefab/AgoraManager", null)?.Get<AgoraManager>();
     }
 
@@ -99,7 +103,8 @@ public sealed class AgoraManager : Component
     {
         var voice = AgoraSystem.Instance;
         if (!voice.CanTalk) return;
-        if (localHearOrSpeakChange) (localHearIsOpen, localSpeakIsOpen) = (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak());
+        if (localHearOrSpeakChange)
+            (localHearIsOpen, localSpeakIsOpen) = (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak());
         if (localHearIsOpen && voice.agoraStatus == AgoraSystem.AGORA_LEAVE_STATUS) voice.JoinChannel();
         else if (!localHearIsOpen && voice.agoraStatus == AgoraSystem.AGORA_JOIN_STATUS) voice.LeaveChannel();
         if (localSpeakIsOpen != speakIsOpen || localHearOrSpeakChange)

@@ -35,7 +35,8 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
         if (key != Key.Escape) return false;
-        if (!repeat && GameCore.Instance.battle == null && !TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.ASK_QUIT, true, Stage.Platform.Quit, static () => { }, null);
+        if (!repeat && GameCore.Instance.battle == null && !TipTools.HasDailog())
+            TipTools.Ask(FontDB.WARNING_TITLE, FontDB.ASK_QUIT, Stage.Platform.Quit);
         return true;
     }
 
@@ -209,7 +210,8 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     /// <summary>A tag that names the script: Chinese is told apart by it.</summary>
     public static string TagOf(CultureInfo culture)
     {
-        while (culture.Name.StartsWith("zh-", StringComparison.Ordinal) && !culture.Name.StartsWith("zh-Han", StringComparison.Ordinal)) culture = culture.Parent;
+        while (culture.Name.StartsWith("zh-", StringComparison.Ordinal) && !culture.Name.StartsWith("zh-Han", StringComparison.Ordinal))
+            culture = culture.Parent;
         return culture.Name.Length > 0 ? culture.Name : "en";
     }
 

@@ -22,7 +22,8 @@ public sealed class CrashlyticsService : BaseFirebaseService
     {
         Write("crash", new Dictionary<string, object?>
         {
-            ["type"] = fault.GetType().FullName, ["message"] = fault.Message, ["stack"] = fault.StackTrace ?? "", ["user"] = user, ["keys"] = keys, ["log"] = notes.ToList(),
+            ["type"] = fault.GetType().FullName, ["message"] = fault.Message, ["stack"] = fault.StackTrace ?? "",
+            ["user"] = user, ["keys"] = keys, ["log"] = notes.ToList(),
         });
         notes.Clear();
     }

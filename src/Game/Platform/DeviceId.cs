@@ -4,7 +4,10 @@ using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform;
 
-/// <summary>Tells this player's machine from all others. It stands apart from the settings: those may be cleared, an account must not be lost with them.</summary>
+/// <summary>
+/// Tells this player's machine from all others. It stands apart from the settings:
+/// those may be cleared, an account must not be lost with them.
+/// </summary>
 static class DeviceId
 {
     const string Name = "device";
@@ -29,8 +32,12 @@ static class DeviceId
     static string? Read() => File.Exists(FilePath) && File.ReadAllText(FilePath).Trim() is var text && IsId(text) ? text : null;
 
     /// <summary>The last login's record still knows an id whose own file is lost or damaged.</summary>
-    static string? Stored() => TessarnFileMgr.Instance.LoadLoginInfo()?.gameId.udId is { Length: > IdLength } full
-        && full.IndexOf('_') is > 0 and var at && full.Length >= at + 1 + IdLength && full.Substring(at + 1, IdLength) is var id && IsId(id) ? id : null;
+    static string? Stored()
+    {
+        if (TessarnFileMgr.Instance.LoadLoginInfo()?.gameId.udId is not { } full || full.IndexOf('_') is not (> 0 and var end)) return null;
+        var id = string.Concat(full.Skip(end + 1).Take(IdLength));
+        return IsId(id) ? id : null;
+    }
 
     static bool IsId(string text) => text.Length == IdLength && text.All(char.IsAsciiHexDigit);
 

@@ -46,20 +46,6 @@ public sealed class FirebaseService : KVSingleton<FirebaseService>
     }
 
     public static string GetSafeEventName(string name) => name.Replace(':', '_');
-
-    /// <summary>The values of a link by their keys; those of a repeated key are joined by commas.</summary>
-    public static Dictionary<string, string> DecodeQueryParameters(string query)
-    {
-        ArgumentNullException.ThrowIfNull(query);
-        var values = new Dictionary<string, string>();
-        foreach (var piece in query.TrimStart('?').Split(['&', ';'], StringSplitOptions.RemoveEmptyEntries))
-        {
-            if (piece.Split('=', StringSplitOptions.RemoveEmptyEntries) is not [var key, .. var rest]) continue;
-            var value = string.Join('=', rest);
-            values[key] = values.TryGetValue(key, out var before) ? before + "," + value : value;
-        }
-        return values;
-    }
 }
 
 /// <summary>A service that hears what it cares for.</summary>
@@ -80,5 +66,8 @@ public abstract class BaseFirebaseService
     public virtual void LogException(Exception fault) { }
     public virtual void LogCustom(string message) { }
 
-    protected static void Write(string kind, params IEnumerable<KeyValuePair<string, object?>> fields) { if (_isReady) ReportFile.Instance.Write(kind, fields); }
+    protected static void Write(string kind, params IEnumerable<KeyValuePair<string, object?>> fields)
+    {
+        if (_isReady) ReportFile.Instance.Write(kind, fields);
+    }
 }

@@ -58,5 +58,6 @@ public sealed class GameId
     public string? udId, adId, gcId, openId, unionId;
 
     /// <summary>The same ids with a developer's wish at the device's. It is for one start and never saved.</summary>
-    public GameId With(string wish) => new() { udId = udId == null ? null : udId + wish, adId = adId, gcId = gcId, openId = openId, unionId = unionId };
+    public GameId With(string wish) =>
+        new() { udId = udId == null ? null : udId + wish, adId = adId, gcId = gcId, openId = openId, unionId = unionId };
 }

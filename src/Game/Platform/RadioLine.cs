@@ -25,7 +25,8 @@ sealed class RadioLine : IDisposable
     public RadioLine(Uri address, string session, Mixer mixer, float volume, Action<string> tell)
     {
         (this.mixer, this.volume, this.tell) = (mixer, volume, tell);
-        _ = Task.Run(() => Stay(new UriBuilder(address) { Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs }.Uri, session));
+        var scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
+        _ = Task.Run(() => Stay(new UriBuilder(address) { Scheme = scheme }.Uri, session));
     }
 
     /// <summary>Nobody listens, though the line stays open.</summary>
@@ -69,7 +70,8 @@ sealed class RadioLine : IDisposable
     {
         try
         {
-            await foreach (var packet in outgoing.Reader.ReadAllAsync(broken)) await socket.SendAsync(packet, WebSocketMessageType.Binary, true, broken);
+            await foreach (var packet in outgoing.Reader.ReadAllAsync(broken))
+                await socket.SendAsync(packet, WebSocketMessageType.Binary, true, broken);
         }
         // Who listens hears of it, too.
         catch (Exception fault) when (fault is WebSocketException or OperationCanceledException) { }

@@ -15,7 +15,8 @@ public sealed class ReportFile : KVSingleton<ReportFile>
     {
         if (!IsWanted) return;
         TalkingDataReport.enable = true;
-        TalkingDataReport.Instance.taker = (kind, record) => Write(kind, record.Select(static field => KeyValuePair.Create(field.Key, (object?)field.Value)));
+        TalkingDataReport.Instance.taker = (kind, record) =>
+            Write(kind, record.Select(static field => KeyValuePair.Create(field.Key, (object?)field.Value)));
     }
 
     /// <summary>Also called while the game tells of a fault: whatever happens here stays here.</summary>

@@ -8,13 +8,14 @@ namespace Tessarn.Game.Platform;
 /// <summary>Hears what players do and makes a record of each deed: texts by name, the player's id and name first.</summary>
 public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
 {
-    public const string OUTSIDE_GUIDE_UNLOCK_CHEST = "unlock_chest", OUTSIDE_GUIDE_OPEN_CHEST = "open_chest", OUTSIDE_GUIDE_ENHANCE_SHIP = "enhance_ship",
-        OUTSIDE_GUIDE_BATTLE = "battle", OUTSIDE_GUIDE_CHANGE_NAME = "change_name", OUTSIDE_GUIDE_UPGRADE_SHIP = "upgrade_ship",
-        OUTSIDE_GUIDE_BUILD_SHIP = "build_ship", OUTSIDE_GUIDE_UNLOCK_LEGION = "unlock_legion";
+    public const string OUTSIDE_GUIDE_UNLOCK_CHEST = "unlock_chest", OUTSIDE_GUIDE_OPEN_CHEST = "open_chest",
+        OUTSIDE_GUIDE_ENHANCE_SHIP = "enhance_ship", OUTSIDE_GUIDE_BATTLE = "battle", OUTSIDE_GUIDE_CHANGE_NAME = "change_name",
+        OUTSIDE_GUIDE_UPGRADE_SHIP = "upgrade_ship", OUTSIDE_GUIDE_BUILD_SHIP = "build_ship", OUTSIDE_GUIDE_UNLOCK_LEGION = "unlock_legion";
     public const string REWARD_BY_FREE_CHEST = "reward_by_free_chest", REWARD_BY_ACHIEVEMENT = "reward_by_achievement";
     /// <summary>What diamonds are spent on. The two that end in a bar are followed by the chest's name.</summary>
-    public const string PURCHASE_BY_CHANGE_NAME = "change_name", PURCHASE_BY_BATTLE = "battle_", PURCHASE_BY_SHOP = "shop_", PURCHASE_BY_BUY_PART = "buy_part",
-        PURCHASE_BY_BUILD_SHIP = "build_ship", PURCHASE_BY_ENHANCE_SHIP = "enhance_ship", PURCHASE_BY_UPGRADE_SHIP = "upgrade_ship", PURCHASE_BY_CREATE_LEGION = "create_legion";
+    public const string PURCHASE_BY_CHANGE_NAME = "change_name", PURCHASE_BY_BATTLE = "battle_", PURCHASE_BY_SHOP = "shop_",
+        PURCHASE_BY_BUY_PART = "buy_part", PURCHASE_BY_BUILD_SHIP = "build_ship", PURCHASE_BY_ENHANCE_SHIP = "enhance_ship",
+        PURCHASE_BY_UPGRADE_SHIP = "upgrade_ship", PURCHASE_BY_CREATE_LEGION = "create_legion";
     public const int BATTLE_CHEST = 0, FREE_CHEST = 1, SHOP_CHEST = 2, OFFER_CHEST = 3, MY_LEAGUE_CHEST = 4, LEGION_LEAGUE_CHEST = 5, PASS_CHEST = 6;
     public const int BUY_SUCCESS = 1, BUY_FALSE = 0;
     /// <summary>A special chest counts as a gift of this name and its quality.</summary>
@@ -29,7 +30,7 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
 
     static ShipOutside Tables => ShipOutsideDB.shipOutside!;
 
-    void Record(string kind, string? id, string? name, params ReadOnlySpan<(string Key, object? Value)> fields)
+    internal void Record(string kind, string? id, string? name, params ReadOnlySpan<(string Key, object? Value)> fields)
     {
         if (!isOn) return;
         var record = new Dictionary<string, string> { ["player_id"] = id ?? "", ["player_name"] = name ?? "" };
@@ -42,34 +43,35 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
     public void RewardRecord(double currencyAmount, string reason) { }
     public void PurchaseRecord(string item, int itemNumber, double priceInVirtualCurrency) { }
 
-    public string? ChangeChannelName() => GameConfig.GAME_CHANNEL == GameChannel.YJ ? NativeMgr.Instance.GetChanelId() : GameConfig.GetChannelName();
-
     public void PlayerGuideRecord(string id, string name, int battleGuideLevel, int battleGuideStep) =>
         Record("player_guide_process", id, name, ("player_battle_step", $"{battleGuideLevel},{battleGuideStep}"));
 
-    public void PlayerGuideRecord(string id, string name, string outsideGuide) => Record("player_guide_process", id, name, ("player_outside_step", outsideGuide));
+    public void PlayerGuideRecord(string id, string name, string outsideGuide) =>
+        Record("player_guide_process", id, name, ("player_outside_step", outsideGuide));
 
-    public void PlayerLoginRecord(Player player) => StatusRecord("player_login_status", player);
     public void PlayerOfflineRecord(Player player) => StatusRecord("player_offline_status", player);
 
-    void StatusRecord(string kind, Player player)
+    internal void StatusRecord(string kind, Player player)
     {
         if (!isOn) return;
         Record(kind, player.id, player.name,
         [
-            ("player_gold", player.GetGoldStatus()), ("player_gem", player.GetGemStatus()), ("player_score", player.score), ("player_arena", player.arena),
+            ("player_gold", player.GetGoldStatus()), ("player_gem", player.GetGemStatus()),
+            ("player_score", player.score), ("player_arena", player.arena),
             ("player_legion_id", player.clan), ("player_legion_name", player.HasLegion() ? player.clanName : "none"),
             .. player.dock.GetShipsData().Select(static ship => ("player_owned_ship_" + ship.Key, (object?)ship.Value)),
             .. player.bonus.GetChestsData().Select(static chest => ("player_owned_chest_" + chest.Key, (object?)chest.Value)),
         ]);
     }
 
-    public void PlayerBattleRecord(string id, string name, int getScore, float mvpScore, int kill, int battleMode, int battleTeam, int battleId, int battleResult,
+    public void PlayerBattleRecord(string id, string name, int getScore, float mvpScore, int kill,
+        int battleMode, int battleTeam, int battleId, int battleResult,
         long battleTime, long endTime, int shipId, int shipLevel, bool getMvp)
     {
         if (!isOn) return;
-        Record("player_battle_status", id, name, ("battle_get_score", getScore), ("battle_self_mvp_score", mvpScore.ToString("F1", CultureInfo.InvariantCulture)),
-            ("battle_self_kill", kill), ("battle_id", battleId), ("battle_type", $"{(GAME_MODE)battleMode}_{battleTeam}"), ("battle_result", (GAME_RESULT)battleResult),
+        Record("player_battle_status", id, name, ("battle_get_score", getScore),
+            ("battle_self_mvp_score", mvpScore.ToString("F1", CultureInfo.InvariantCulture)), ("battle_self_kill", kill), ("battle_id", battleId),
+            ("battle_type", $"{(GAME_MODE)battleMode}_{battleTeam}"), ("battle_result", (GAME_RESULT)battleResult),
             ("battle_start_time", Moment(endTime - battleTime)), ("battle_end_time", Moment(endTime)),
             ("battle_ship_info", $"{Tables.shipsBase[shipId].name}_{shipLevel}"), ("battle_get_mvp", getMvp));
 
@@ -77,10 +79,8 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
     }
 
     public void PlayerAchievementRecord(string id, string name, int frontGem, int gem, int achievementId) =>
-        Record("player_achievement_status", id, name, ("player_front_gem", frontGem), ("player_get_gem", gem), ("player_achievement_id", achievementId));
-
-    public void PlayerTaskRecord(string id, string name, int taskId, int taskArena) =>
-        Record("player_task_status", id, name, ("player_task_id", taskId), ("player_task_arena", taskArena));
+        Record("player_achievement_status", id, name,
+            ("player_front_gem", frontGem), ("player_get_gem", gem), ("player_achievement_id", achievementId));
 
     /// <summary>Tells what the chest held that is being revealed now.</summary>
     public void PlayerOpenChestRecord(string id, string name, int arena, int quality, int cost, int origin)
@@ -88,10 +88,12 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
         if (!isOn) return;
         Record("player_open_chest_status", id, name,
         [
-            ("player_arena", arena), ("player_chest_id", quality), ("player_chest_name", quality == -1 ? "Training Chest" : Tables.chestNames[quality]),
+            ("player_arena", arena), ("player_chest_id", quality),
+            ("player_chest_name", quality == -1 ? "Training Chest" : Tables.chestNames[quality]),
             ("player_cost_gem", cost), ("player_chest_origin", origin),
             // A part may lie in a chest more than once.
-            .. News.Chests.openInfos.GroupBy(static item => item.index).Select(static items => ("player_chest_" + NameOf(items.Key), (object?)items.Sum(static item => item.count))),
+            .. News.Chests.openInfos.GroupBy(static item => item.index)
+                .Select(static items => ("player_chest_" + NameOf(items.Key), (object?)items.Sum(static item => item.count))),
             ("player_chest_out_gold", News.Chests.outGold),
         ]);
     }
@@ -100,29 +102,40 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
     {
         OpenInfo.Gold => "gold",
         OpenInfo.Gem => "gem",
-        _ => item.Split('|') is [var ship, var part] ? PartName(int.Parse(ship, CultureInfo.InvariantCulture), int.Parse(part, CultureInfo.InvariantCulture)) : item,
+        _ when item.Split('|') is [var ship, var part] => PartName(Number(ship), Number(part)),
+        _ => item,
     };
 
+    static int Number(string digits) => int.Parse(digits, CultureInfo.InvariantCulture);
     static string PartName(int ship, int part) => $"{Tables.shipsBase[ship].name}_{Tables.shipsBase[ship].part[part]}";
 
-    public void PlayerBuyPropRecord(string id, string name, int frontGold, int frontGem, int gold, int gem, int cost, int s_index, int p_index, int num, int buySuccess) =>
-        Record("player_buy_prop_status", id, name, ("player_front_gold", frontGold), ("player_front_gem", frontGem), ("player_gold", gold), ("player_gem", gem),
+    public void PlayerBuyPropRecord(string id, string name, int frontGold, int frontGem, int gold, int gem,
+        int cost, int s_index, int p_index, int num, int buySuccess) =>
+        Record("player_buy_prop_status", id, name,
+            ("player_front_gold", frontGold), ("player_front_gem", frontGem), ("player_gold", gold), ("player_gem", gem),
             ("player_cost_gold", cost), ("player_prop_" + PartName(s_index, p_index), num), ("player_buy_success", buySuccess));
 
     public void PlayerBuyChestRecord(string id, string name, int frontGem, int gem, int cost, int quality, string chestName, int buySuccess) =>
         Record("player_buy_chest_status", id, name, ("player_front_gem", frontGem), ("player_gem", gem), ("player_cost_gem", cost),
             ("player_chest_id", quality), ("player_chest_name", chestName), ("player_buy_success", buySuccess));
 
-    public void PlayerBuyGoldRecord(string id, string name, int frontGold, int frontGem, int gold, int gem, int cost, string goldName, int buySuccess) =>
+    public void PlayerBuyGoldRecord(string id, string name, int frontGold, int frontGem, int gold, int gem,
+        int cost, string goldName, int buySuccess) =>
         Bought("player_buy_gold_status", id, name, frontGold, frontGem, gold, gem, "player_cost_gem", cost, "player_gold_name", goldName, buySuccess);
 
-    public void PlayerBuyGiftRecord(string id, string name, int frontGold, int frontGem, int gold, int gem, int cost, string giftId, int buySuccess) =>
+    public void PlayerBuyGiftRecord(string id, string name, int frontGold, int frontGem, int gold, int gem,
+        int cost, string giftId, int buySuccess) =>
         Bought("player_buy_gift_status", id, name, frontGold, frontGem, gold, gem, "player_cost_gem", cost, "player_gift_id", giftId, buySuccess);
 
     /// <param name="goldOrGemType">What it was paid with: gold (4) or gems (3).</param>
-    public void PlayerBuyCrewRecord(string id, string name, int frontGold, int frontGem, int gold, int gem, int goldOrGemType, int cost, string crewId, int buySuccess) =>
-        Bought("player_buy_crew_status", id, name, frontGold, frontGem, gold, gem, goldOrGemType == Gold ? "player_cost_gold" : "player_cost_gem", cost, "player_crew_id", crewId, buySuccess);
+    public void PlayerBuyCrewRecord(string id, string name, int frontGold, int frontGem, int gold, int gem,
+        int goldOrGemType, int cost, string crewId, int buySuccess) =>
+        Bought("player_buy_crew_status", id, name, frontGold, frontGem, gold, gem,
+            goldOrGemType == Gold ? "player_cost_gold" : "player_cost_gem", cost, "player_crew_id", crewId, buySuccess);
 
-    void Bought(string kind, string id, string name, int frontGold, int frontGem, int gold, int gem, string costKey, int cost, string thingKey, string thing, int success) =>
-        Record(kind, id, name, ("player_front_gold", frontGold), ("player_front_gem", frontGem), ("player_gold", gold), ("player_gem", gem), (costKey, cost), (thingKey, thing), ("player_buy_success", success));
+    void Bought(string kind, string id, string name, int frontGold, int frontGem, int gold, int gem,
+        string costKey, int cost, string thingKey, string thing, int success) =>
+        Record(kind, id, name,
+            ("player_front_gold", frontGold), ("player_front_gem", frontGem), ("player_gold", gold), ("player_gem", gem),
+            (costKey, cost), (thingKey, thing), ("player_buy_success", success));
 }

@@ -7,7 +7,8 @@ namespace Tessarn.Game.Platform;
 
 /// <summary>Carries voices through the game's own servers, which pass them on to the team.</summary>
 /// <param name="findServer">Where the servers are, and the session that tells them who speaks.</param>
-public sealed class TeamRadio(VoiceSettings settings, Engine.Scenes.Platform platform, Mixer mixer, Func<(Uri Address, string Session)> findServer) : IVoiceEngine
+public sealed class TeamRadio(
+    VoiceSettings settings, Engine.Scenes.Platform platform, Mixer mixer, Func<(Uri Address, string Session)> findServer) : IVoiceEngine
 {
     // The same codec on every machine, whatever lies about there under its name.
     static TeamRadio() => OpusCodecFactory.AttemptToUseNativeLibrary = false;
@@ -18,7 +19,11 @@ public sealed class TeamRadio(VoiceSettings settings, Engine.Scenes.Platform pla
     bool captures, isPaused;
 
     /// <summary>For the game that plays on this thread.</summary>
-    public TeamRadio(VoiceSettings settings) : this(settings, Stage.Current.Platform, Stage.Current.Mixer, static () => (new(GameConfig.CHAT_URL), HttpRequest.CookiesFor(new(GameConfig.CHAT_URL)))) { }
+    public TeamRadio(VoiceSettings settings) : this(settings, Stage.Current.Platform, Stage.Current.Mixer, static () =>
+    {
+        var server = new Uri(GameConfig.CHAT_URL);
+        return (server, HttpRequest.CookiesFor(server));
+    }) { }
 
     public void Join(string channel, string info)
     {

@@ -2,8 +2,6 @@ using Tessarn.Engine.Sound;
 
 namespace Tessarn.Game.Services;
 
-public enum BGMState { ePlaying, eStop, eFadeIn, eFadeOut }
-
 /// <summary>One source for the music, which it fades, and a pool for the effects, which follow what they belong to.</summary>
 public sealed class AudioManager : Component
 {
@@ -11,8 +9,6 @@ public sealed class AudioManager : Component
     public float fadeDuration = 2;
     public float mBGMVolume = 0.15f;
     public List<string> mBGMList = [];
-    /// <summary>Tracks that follow each other by lot, which nobody asks for now.</summary>
-    public List<string> mRandomBgmList = [];
     /// <summary>Effects that must not be late when they are first heard.</summary>
     public List<string> mOEList = [];
     /// <summary>Long ones that the end of a battle brings.</summary>
@@ -21,14 +17,11 @@ public sealed class AudioManager : Component
     SoundSource bgmSource = null!;
     readonly List<SoundSource> seSources = [];
     readonly List<audioFollower> followerAudios = [];
-    BGMState bgmState = BGMState.eStop;
-    SoundClip? bgmClipStandby;
-    float fadeVolume;
-    bool isSEOn = true, isBGMOn = true, useRandomBgm, isPrepared;
+    bool isSEOn = true, isBGMOn = true, isRising, isPrepared;
     /// <summary>What began everywhere in this frame: ten hits at once make one sound on the glass.</summary>
     readonly Dictionary<(SoundClip, float), SoundSource> begun = [];
     /// <summary>The track last asked for, also while music is off.</summary>
-    string mBGMName = "", preBgmName = "";
+    string mBGMName = "";
 
     /// <summary>An effect that stays with its object. The tag is the caller's own name for it.</summary>
     sealed record audioFollower(Transform follow, SoundSource source, float volume, string? tag);
@@ -150,52 +143,19 @@ public sealed class AudioManager : Component
         if (!isBGMOn) return;
         var clip = GetBgmClip(bgmName);
         if (clip == null) Outlog.Debug("audio clip is null...", true);
-        (bgmState, fadeVolume) = (BGMState.eFadeIn, 0);
-        PlayTrack(clip, loop);
-    }
-
-    void PlayTrack(SoundClip? clip, bool loop)
-    {
-        (bgmSource.Clip, bgmSource.Loop, bgmSource.Volume) = (clip, loop, fadeVolume);
+        (bgmSource.Clip, bgmSource.Loop, bgmSource.Volume) = (clip, loop, 0);
         bgmSource.Play();
+        isRising = true;
     }
 
-    /// <summary>Goes over to another track; with a fade the present one sinks first. Nobody asks for it now: each scene begins its music anew.</summary>
-    public void PlayBGM(string bgmName, bool fade, bool useRandom)
-    {
-        Outlog.Debug("playBGM = " + bgmName);
-        (mBGMName, useRandomBgm) = (bgmName, useRandom);
-        if (!isBGMOn) return;
-        var clip = GetBgmClip(bgmName) ?? throw new ArgumentException(bgmName + " not found", nameof(bgmName));
-        preBgmName = bgmName;
-        if (bgmSource.Clip == clip) return;
-        if (fade && bgmSource.IsPlaying)
-        {
-            bgmState = BGMState.eFadeOut;
-            bgmClipStandby = clip;
-            return;
-        }
-        (bgmState, fadeVolume) = fade ? (BGMState.eFadeIn, 0) : (BGMState.ePlaying, mBGMVolume);
-        PlayTrack(clip, !useRandom);
-    }
-
+    /// <summary>There is one track for all battles.</summary>
     public void PlayRandomBgm() => PlayBGM("GuideSea");
-
-    /// <summary>Another track than the last one, where there is another.</summary>
-    public int GetRandomIndex()
-    {
-        if (mRandomBgmList.Count == 0) Outlog.Debug("randomBgm list is null, can't use random mode", true);
-        if (mRandomBgmList.Count <= 1) return mRandomBgmList.Count - 1;
-        var others = Enumerable.Range(0, mRandomBgmList.Count).Where(i => mRandomBgmList[i] != preBgmName).ToList();
-        return others.Count == 0 ? 0 : others[Stage.Random.Next(others.Count)];
-    }
 
     public void StopBGM()
     {
         bgmSource.Stop();
         bgmSource.Clip = null;
-        fadeVolume = 0;
-        bgmState = BGMState.eStop;
+        isRising = false;
     }
 
     /// <summary>Drops all effects: their scene is gone.</summary>
@@ -211,7 +171,7 @@ public sealed class AudioManager : Component
         begun.Clear();
         // The device wakes a while after the game.
         if (!isPrepared && Stage.Mixer.IsHeard) Prepare();
-        Fade(Clock.Delta / fadeDuration);
+        if (isRising) Rise(Clock.Delta / fadeDuration);
         for (var i = followerAudios.Count - 1; i >= 0; i--)
         {
             var follower = followerAudios[i];
@@ -221,27 +181,9 @@ public sealed class AudioManager : Component
         }
     }
 
-    void Fade(float part)
+    void Rise(float part)
     {
-        switch (bgmState)
-        {
-            case BGMState.eFadeOut:
-                fadeVolume = Math.Max(0, fadeVolume - part);
-                if (fadeVolume == 0)
-                {
-                    bgmSource.Stop();
-                    bgmState = bgmClipStandby == null ? BGMState.eStop : BGMState.eFadeIn;
-                    if (bgmClipStandby != null) PlayTrack(bgmClipStandby, !useRandomBgm);
-                    bgmClipStandby = null;
-                }
-                bgmSource.Volume = fadeVolume;
-                break;
-            case BGMState.eFadeIn:
-                fadeVolume += part;
-                if (fadeVolume >= mBGMVolume) (fadeVolume, bgmState) = (mBGMVolume, BGMState.ePlaying);
-                bgmSource.Volume = fadeVolume;
-                break;
-            case BGMState.ePlaying when useRandomBgm && !bgmSource.IsPlaying: PlayRandomBgm(); break;
-        }
+        bgmSource.Volume = Math.Min(mBGMVolume, bgmSource.Volume + part);
+        isRising = bgmSource.Volume < mBGMVolume;
     }
 }

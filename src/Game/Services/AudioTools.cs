@@ -43,7 +43,8 @@ public sealed class AudioTools : KVSingleton<AudioTools>
     public void Clear() => Audio.Clear();
 
     /// <summary>Plays an effect, on an object or everywhere. Null when it is off, unknown or too far away.</summary>
-    public SoundSource? PlaySE(string seName, SceneObject? target = null, float delay = 0, bool isLoop = false, float volume = 1, string? tag = null, float pitch = 1) =>
+    public SoundSource? PlaySE(string seName, SceneObject? target = null, float delay = 0, bool isLoop = false,
+        float volume = 1, string? tag = null, float pitch = 1) =>
         Audio.PlaySE(seName, target, delay, isLoop, volume, tag, pitch);
 
     /// <summary>The same for the interface's effects.</summary>

@@ -47,8 +47,6 @@ public sealed class FileSystem(string path)
         if (isLoad) (saveObj ??= new()).saveFile.TryAdd(key, value);
     }
 
-    public bool HasContainsKey(string key) => saveObj?.saveFile.ContainsKey(key) ?? false;
-
     void Read()
     {
         if (!isLoad) LoadFile(ConstSavePath);
@@ -75,12 +73,6 @@ public sealed class FileSystem(string path)
         }
     }
 
-    public byte[]? LoadByte(string fileName)
-    {
-        try { return File.ReadAllBytes(Path.Combine(Folder, fileName)); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
-    }
-
     public bool SaveFileList(SaveObject list) => WriteFiles(FileList, list);
     public SaveObject? LoadFileList() => TryRead(FileList, out var list) ? list : null;
 
@@ -97,7 +89,9 @@ public sealed class FileSystem(string path)
 
     /// <summary>One table out of a downloaded bundle.</summary>
     public ConfigData? LoadFromAsset(string s, string bundleName) =>
-        HasAsset(bundleName) && ResourceLoader.ReadTable(Path.Combine(Folder, ContentFolder, bundleName), s) is { } table ? new() { shipOutsideConfig = table } : null;
+        HasAsset(bundleName) && ResourceLoader.ReadTable(Path.Combine(Folder, ContentFolder, bundleName), s) is { } table
+            ? new() { shipOutsideConfig = table }
+            : null;
 
     public void ClearFiles()
     {
@@ -170,10 +164,13 @@ public sealed class FileSystem(string path)
         const int MostTries = 50;
         for (var tries = 1; ; tries++)
             try { return work(); }
-            catch (Exception e) when (OperatingSystem.IsWindows() && tries < MostTries && e is UnauthorizedAccessException or IOException and not (FileNotFoundException or DirectoryNotFoundException))
+            catch (Exception e) when (OperatingSystem.IsWindows() && tries < MostTries && IsPassing(e))
             {
                 Thread.Sleep(20);
             }
+
+        static bool IsPassing(Exception e) =>
+            e is UnauthorizedAccessException or IOException and not (FileNotFoundException or DirectoryNotFoundException);
     }
 }
 
@@ -181,5 +178,4 @@ public sealed class FileSystem(string path)
 public sealed class ConfigData
 {
     public string shipOutsideConfig = "";
-    public string GetConfig(string name) => shipOutsideConfig;
 }

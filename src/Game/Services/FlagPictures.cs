@@ -14,9 +14,4 @@ public static class FlagPictures
             return region.zone != 0 ? "cu_" + region.zone : "BC";
         }
     }
-
-    extension(ResourceLoader)
-    {
-        public static string? loadFlagTexture(string region) => ResourceLoader.loadTexture(ResourceLoader.FLAGTEX_PATH + GameConfig.FlagUIFilter("Flag", region));
-    }
 }

@@ -82,7 +82,8 @@ public static class FontDB
 
     internal static string Edition => NativeMgr.Instance.GetBundleId().Split('.')[^1];
 
-    public static string GetPrivacyURL() => LaunchSettings.Current.pages + Edition switch { "meta" => "index/yinsi07", "mi" => "index2/yinsi", _ => "index2/yinsino" };
+    public static string GetPrivacyURL() =>
+        LaunchSettings.Current.pages + Edition switch { "meta" => "index/yinsi07", "mi" => "index2/yinsi", _ => "index2/yinsino" };
     public static string GetAgreementURL() => LaunchSettings.Current.pages + "index2/agreement";
 }
 

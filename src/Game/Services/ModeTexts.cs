@@ -16,20 +16,43 @@ public sealed record ModeTexts(string Aim, string Share)
     /// <summary>A row for each mode: one entry where both sides want the same, else the attackers' first.</summary>
     static readonly Dictionary<GAME_MODE, ModeTexts[]> rows = new()
     {
-        [GAME_MODE.GM_Teamdeath] = [new(FontDB.TeamdeathMode, "Score\nPercent") { Lesson = new(GameConfig.GUIDE_TEAMDEATH, "Welcome to Deathmatch Mode!", "HINT_TEAMDEATH") }],
+        [GAME_MODE.GM_Teamdeath] = [new(FontDB.TeamdeathMode, "Score\nPercent")
+        {
+            Lesson = new(GameConfig.GUIDE_TEAMDEATH, "Welcome to Deathmatch Mode!", "HINT_TEAMDEATH"),
+        }],
         [GAME_MODE.GM_CapturePoint] = [capture],
         [GAME_MODE.GM_Guide] = [capture],
         [GAME_MODE.GM_Escort] =
         [
-            new(FontDB.EscortModeAttack, "Escort\nPercent") { Task = "ESCORT", Order = "ESCORT THE PAYLOAD", Gunner = "PAYLOAD", Lesson = new(GameConfig.GUIDE_ESCORT, "Welcome to Escort Mode!", "HINT_ESCORT") },
-            new(FontDB.EscortModeDefence, "Stop\nPercent") { Task = "STOP", Order = "STOP THE PAYLOAD", Gunner = "PAYLOAD", Lesson = new(GameConfig.GUIDE_STOP, "Welcome to Escort Mode!", "HINT_STOP") },
+            new(FontDB.EscortModeAttack, "Escort\nPercent")
+            {
+                Task = "ESCORT", Order = "ESCORT THE PAYLOAD", Gunner = "PAYLOAD",
+                Lesson = new(GameConfig.GUIDE_ESCORT, "Welcome to Escort Mode!", "HINT_ESCORT"),
+            },
+            new(FontDB.EscortModeDefence, "Stop\nPercent")
+            {
+                Task = "STOP", Order = "STOP THE PAYLOAD", Gunner = "PAYLOAD",
+                Lesson = new(GameConfig.GUIDE_STOP, "Welcome to Escort Mode!", "HINT_STOP"),
+            },
         ],
         [GAME_MODE.GM_Assault] =
         [
-            new(FontDB.AssaultModeAttack, "Attack\nPercent") { Task = "ATTACK", Order = "ATTACK", Lesson = new(GameConfig.GUIDE_ASSAULT_ATTACK, "Welcome to Assault Mode!", "HINT_ATTACK") },
-            new(FontDB.AssaultModeDefence, "Defend\nPercent") { Task = "DEFEND", Order = "DEFEND", Lesson = new(GameConfig.GUIDE_ASSAULT_DEFEND, "Welcome to Assault Mode!", "HINT_DEFEND") },
+            new(FontDB.AssaultModeAttack, "Attack\nPercent")
+            {
+                Task = "ATTACK", Order = "ATTACK",
+                Lesson = new(GameConfig.GUIDE_ASSAULT_ATTACK, "Welcome to Assault Mode!", "HINT_ATTACK"),
+            },
+            new(FontDB.AssaultModeDefence, "Defend\nPercent")
+            {
+                Task = "DEFEND", Order = "DEFEND",
+                Lesson = new(GameConfig.GUIDE_ASSAULT_DEFEND, "Welcome to Assault Mode!", "HINT_DEFEND"),
+            },
         ],
-        [GAME_MODE.GM_Airport] = [new(FontDB.AirportMode, "Attack\nPercent") { Gunner = "AIRPORT", Lesson = new(GameConfig.GUIDE_AIRPORT, "Welcome to Airport Mode!", "HINT_AIRPORT") }],
+        [GAME_MODE.GM_Airport] = [new(FontDB.AirportMode, "Attack\nPercent")
+        {
+            Gunner = "AIRPORT",
+            Lesson = new(GameConfig.GUIDE_AIRPORT, "Welcome to Airport Mode!", "HINT_AIRPORT"),
+        }],
     };
 
     /// <summary>What the side is there for, in a word and in a line.</summary>
@@ -39,5 +62,6 @@ public sealed record ModeTexts(string Aim, string Share)
     public string Gunner { get; private init; } = "";
     public ModeLesson? Lesson { get; private init; }
 
-    public static ModeTexts Of(GAME_MODE mode, TEAM_TYPE team) => rows.GetValueOrDefault(mode) is { } sides ? sides[team == TEAM_TYPE.TEAM_1 ? 0 : ^1] : none;
+    public static ModeTexts Of(GAME_MODE mode, TEAM_TYPE team) =>
+        rows.GetValueOrDefault(mode) is { } sides ? sides[team == TEAM_TYPE.TEAM_1 ? 0 : ^1] : none;
 }

@@ -50,7 +50,8 @@ public static class RerodeviValue
     public static int GetGoldenChestCost(long timestamp, int quality, int price, bool isGuide) =>
         Math.Max(0, Rules.OpenNowPrice(Remaining(timestamp, quality, isGuide), price));
 
-    public static int GetGoldenChestCost(Chest chest, int price) => GetGoldenChestCost(chest.IsUnlocking() ? chest.ts : GameTime.getTime(), chest.quality, price, chest.arena == 0);
+    public static int GetGoldenChestCost(Chest chest, int price) =>
+        GetGoldenChestCost(chest.IsUnlocking() ? chest.ts : GameTime.getTime(), chest.quality, price, chest.arena == 0);
 
     /// <summary>The two largest units of a time, their numbers in a colour.</summary>
     static string Countdown(long seconds, string color)
@@ -63,7 +64,8 @@ public static class RerodeviValue
         return Part(color, span.Rest, "s");
     }
 
-    internal static string Join(string large, string small) => large.Length > 0 && small.Length > 0 ? TextTool.Instance.Text("{0} {1}", large, small) : large + small;
+    internal static string Join(string large, string small) =>
+        large.Length > 0 && small.Length > 0 ? TextTool.Instance.Text("{0} {1}", large, small) : large + small;
 
     /// <summary>A number with its unit. Where the word bends, its text holds the forms for one, for two, for three to ten and for more.</summary>
     internal static string Part(string color, long number, string unit)

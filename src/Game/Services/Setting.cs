@@ -15,4 +15,5 @@ static class Codecs
 /// <summary>One value that the game keeps between its runs.</summary>
 /// <param name="OfPlayer">Each player of this machine has an own one.</param>
 /// <param name="Missing">What a first read finds, and all later ones until something is saved. Without it a first read finds nothing.</param>
-sealed record Setting<T>(string Key, Codec<T> Codec, bool OfPlayer, Func<T>? Missing = null, string? LoadLog = null, string? SaveLog = null, Action? Saved = null);
+sealed record Setting<T>(string Key, Codec<T> Codec, bool OfPlayer,
+    Func<T>? Missing = null, string? LoadLog = null, string? SaveLog = null, Action? Saved = null);

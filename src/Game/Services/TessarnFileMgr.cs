@@ -7,15 +7,15 @@ namespace Tessarn.Game.Services;
 public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
 {
     public const string ConstSavePath = "GameSavePathShip8";
-    public const string MAIN_VER = "main_version", RES_VER = "res_version", CONTROL_MODE = "Bat_Control_Mode", SOUND = "se", BGM = "bgm", PRIVACY = "privacy",
-        PERMISSION_TIME = "permissionTime", REAL_FPS = "realFPS", FPS = "avgFps", SAVE_NAME = "loginInfo2", LANGUAGE = "language", RUDDER = "rudder", REGION = "verRegion",
-        FULL_SCREEN = "fullScreen";
-    public const string CHALLENGE_LIST_INFO = "challengeListInfo", CHALLENGE_LIST_REFRESH = "challengeListRefresh", LEAGUE_LV = "LeagueLvl", CLAN_LEAGUE_LV = "ClanLeagueLvl",
-        MY_LEAGUE_REF = "myLeagueRefresh", LEGION_LEAGUE_REFRESH = "legionLeagueRefresh", HAS_GUIDE_RUDDER = "hasGuideRudder", HAS_GUIDE_LEVEL = "hasGuideLevel",
-        HAS_PASSWORD = "hasPassword", HAS_EMAIL = "hasEmail", HAS_CHANGE_LANGUAGE = "hasChangeLanguage", AGORA_SPEAK = "agoraSpeak", AGORA_HEAR = "agoraHear",
-        AGORA_GUIDE = "agoraGuide", FRONT_NOTICEIDS = "frontNoticeIds", NOTICE_CONTENTS = "noticeContents", EMAIL = "email", VIEW_RECORD = "viewRecord",
-        CREW_DECKS = "crewDecks", VERSION_REVIEW = "versionReview", MATCH_REGION = "matchRegion",
-        AGREED_DECKS = "agreedDecks";
+    public const string MAIN_VER = "main_version", RES_VER = "res_version", CONTROL_MODE = "Bat_Control_Mode", SOUND = "se", BGM = "bgm",
+        PRIVACY = "privacy", PERMISSION_TIME = "permissionTime", REAL_FPS = "realFPS", FPS = "avgFps", SAVE_NAME = "loginInfo2",
+        LANGUAGE = "language", RUDDER = "rudder", REGION = "verRegion", FULL_SCREEN = "fullScreen";
+    public const string CHALLENGE_LIST_INFO = "challengeListInfo", CHALLENGE_LIST_REFRESH = "challengeListRefresh", LEAGUE_LV = "LeagueLvl",
+        CLAN_LEAGUE_LV = "ClanLeagueLvl", MY_LEAGUE_REF = "myLeagueRefresh", LEGION_LEAGUE_REFRESH = "legionLeagueRefresh",
+        HAS_GUIDE_RUDDER = "hasGuideRudder", HAS_GUIDE_LEVEL = "hasGuideLevel", HAS_PASSWORD = "hasPassword", HAS_EMAIL = "hasEmail",
+        HAS_CHANGE_LANGUAGE = "hasChangeLanguage", AGORA_SPEAK = "agoraSpeak", AGORA_HEAR = "agoraHear", AGORA_GUIDE = "agoraGuide",
+        FRONT_NOTICEIDS = "frontNoticeIds", NOTICE_CONTENTS = "noticeContents", EMAIL = "email", VIEW_RECORD = "viewRecord",
+        CREW_DECKS = "crewDecks", VERSION_REVIEW = "versionReview", MATCH_REGION = "matchRegion", AGREED_DECKS = "agreedDecks";
 
     static readonly Setting<int> rudder = new(RUDDER, Codecs.Int, false, static () => 0, "Load rudder = ", "save rudder = ");
     static readonly Setting<int> realFps = new(REAL_FPS, Codecs.Int, false, static () => GameConfig.HIGH_FPS);
@@ -28,12 +28,16 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     static readonly Setting<int> leagueLv = new(LEAGUE_LV, Codecs.Int, true, static () => 0, "Load myLeagueLv = ", "save clan league lv ");
     static readonly Setting<int> clanLeagueLv = new(CLAN_LEAGUE_LV, Codecs.Int, true, static () => 0, "Load legionLeague = ", "save clan league lv ");
     static readonly Setting<bool> challengeListRefresh = Flag(CHALLENGE_LIST_REFRESH, "Load challenge list refresh = ", "save challenge list refresh ");
-    static readonly Setting<bool> myLeagueRefresh = Flag(MY_LEAGUE_REF, "Load myLeague refresh = ", "save my league refresh ", static () => News.Hall.leagueMarkHasRefresh = true);
-    static readonly Setting<bool> legionLeagueRefresh = Flag(LEGION_LEAGUE_REFRESH, "Load legion league refresh = ", "save legion league refresh ", static () => News.Hall.leagueMarkHasRefresh = true);
-    static readonly Setting<bool> hasGuideRudder = Flag(HAS_GUIDE_RUDDER, "Load has guide rudder = ", "save has guide rudder = ", static () => News.Bars.setMarkRefresh = true);
+    static readonly Setting<bool> myLeagueRefresh = Flag(MY_LEAGUE_REF,
+        "Load myLeague refresh = ", "save my league refresh ", static () => News.Hall.leagueMarkHasRefresh = true);
+    static readonly Setting<bool> legionLeagueRefresh = Flag(LEGION_LEAGUE_REFRESH,
+        "Load legion league refresh = ", "save legion league refresh ", static () => News.Hall.leagueMarkHasRefresh = true);
+    static readonly Setting<bool> hasGuideRudder = Flag(HAS_GUIDE_RUDDER,
+        "Load has guide rudder = ", "save has guide rudder = ", static () => News.Bars.setMarkRefresh = true);
     static readonly Setting<bool> hasGuideLevel = Flag(HAS_GUIDE_LEVEL, "Load has guide level = ", "save has guide level = ");
     static readonly Setting<bool> hasPassword = Flag(HAS_PASSWORD, "Load has password = ", "save has password = ");
-    static readonly Setting<bool> hasEmail = Flag(HAS_EMAIL, "Load has email = ", "save has email = ", static () => News.Bars.emailMarkRefresh = true);
+    static readonly Setting<bool> hasEmail = Flag(HAS_EMAIL,
+        "Load has email = ", "save has email = ", static () => News.Bars.emailMarkRefresh = true);
     static readonly Setting<bool> changeLanguage = Flag(HAS_CHANGE_LANGUAGE, "Load change language = ", "save change language = ");
     static readonly Setting<bool> agoraSpeak = Flag(AGORA_SPEAK, "load agora speak ", "save agora speak ");
     static readonly Setting<bool> agoraHear = Flag(AGORA_HEAR, "load agora hear ", "save agora hear ");
@@ -42,13 +46,17 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     static readonly Setting<List<string>> frontNotice = Texts(FRONT_NOTICEIDS, "Load front noticeIds = ", "save front noticeIds = ");
     static readonly Setting<List<string>> email = Texts(EMAIL, "Load email = ", "save email ");
     static readonly Setting<List<string>> viewRecord = Texts(VIEW_RECORD, "Load viewRecord = ", "save viewRecord ");
-    static readonly Setting<List<NoticeContent>> noticeContents = new(NOTICE_CONTENTS, Codecs.Json<List<NoticeContent>>(), true, static () => [], "Load notice contents = ", "save notice content ");
+    static readonly Setting<List<NoticeContent>> noticeContents = new(NOTICE_CONTENTS,
+        Codecs.Json<List<NoticeContent>>(), true, static () => [], "Load notice contents = ", "save notice content ");
     static readonly Setting<List<Deck>> crewDecks = new(CREW_DECKS, Codecs.Json<List<Deck>>(), true, null, "load crew deck is ", "save Crew decks ");
     static readonly Setting<List<Deck>> agreedDecks = new(AGREED_DECKS, Codecs.Json<List<Deck>>(), true, static () => []);
-    static readonly Setting<Dictionary<string, bool>> versionReview = new(VERSION_REVIEW, Codecs.Json<Dictionary<string, bool>>(), true, null, "load version review = ", "save version review = ");
+    static readonly Setting<Dictionary<string, bool>> versionReview = new(VERSION_REVIEW,
+        Codecs.Json<Dictionary<string, bool>>(), true, null, "load version review = ", "save version review = ");
 
-    static Setting<bool> Flag(string key, string? loadLog, string saveLog, Action? saved = null) => new(key, Codecs.Bool, true, static () => false, loadLog, saveLog, saved);
-    static Setting<List<string>> Texts(string key, string loadLog, string saveLog) => new(key, Codecs.Json<List<string>>(), true, static () => [], loadLog, saveLog);
+    static Setting<bool> Flag(string key, string? loadLog, string saveLog, Action? saved = null) =>
+        new(key, Codecs.Bool, true, static () => false, loadLog, saveLog, saved);
+    static Setting<List<string>> Texts(string key, string loadLog, string saveLog) =>
+        new(key, Codecs.Json<List<string>>(), true, static () => [], loadLog, saveLog);
 
     FileSystem? file;
     Player? pd;
@@ -133,7 +141,6 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     public string? LoadResVersion() => LoadByKey(RES_VER);
     public void SaveResVersion(string s) => SaveKeyValue(RES_VER, s);
     public string? LoadControlMode() => LoadByKey(CONTROL_MODE);
-    public int GetControlModeNum() => TryLoad(controlMode, out var mode) ? mode : 1;
     public void SaveControlMode(string s) => SaveKeyValue(CONTROL_MODE, s);
     public string LoadSe() => LoadSwitch(SOUND);
     public void SaveSe(bool b) => SaveKeyValue(SOUND, b ? "open" : "close");
@@ -155,8 +162,6 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     public void SaveLanguage(string s) => SaveKeyValue(LANGUAGE, s);
     public int LoadRudder() => Load(rudder);
     public void SaveRudder(int i) => Save(rudder, i);
-    public string? LoadVerRegion() => LoadByKey(REGION);
-    public void SaveVerRegion(string s) => SaveKeyValue(REGION, s);
 
     string LoadSwitch(string key)
     {

@@ -12,7 +12,6 @@ public sealed partial class TextTool : KVSingleton<TextTool>
     string[] checkText = [];
     bool needFilter;
 
-    [GeneratedRegex("[\u0600-\u06FF]")] private static partial Regex Arabic { get; }
     [GeneratedRegex(@"\[.*?\]")] private static partial Regex Tags { get; }
 
     public void Init()
@@ -32,7 +31,8 @@ public sealed partial class TextTool : KVSingleton<TextTool>
 
     // An entry that the mask itself contains would be masked for ever.
     static string[] LoadWords(string list) =>
-        [.. (ResourceLoader.loadText(list) ?? "").Split('\r', '\n').Where(static w => !string.IsNullOrWhiteSpace(w) && !w.Contains('*')).Select(static w => w.ToLowerInvariant())];
+        [.. (ResourceLoader.loadText(list) ?? "").Split('\r', '\n')
+            .Where(static w => !string.IsNullOrWhiteSpace(w) && !w.Contains('*')).Select(static w => w.ToLowerInvariant())];
 
     public void ChangeLanguage(string lg, bool save)
     {
@@ -54,13 +54,6 @@ public sealed partial class TextTool : KVSingleton<TextTool>
 
     public void Refresh() => ChangeLanguage(currentLanguage, false);
 
-    public void ResetLanguage()
-    {
-        var language = currentLanguage;
-        ChangeLanguage("en", false);
-        currentLanguage = language;
-    }
-
     /// <summary>Remembers a choice; it takes effect when the game restarts.</summary>
     public void SetLanguage(string lg)
     {
@@ -81,7 +74,6 @@ public sealed partial class TextTool : KVSingleton<TextTool>
 
     public bool IsChinese() => currentLanguage == "zh";
     public bool IsArabic() => currentLanguage == "ar";
-    public bool CheckStringIsArabic(string str) => Arabic.IsMatch(str);
 
     public void AddListener(Label lb) => labels.Add(lb);
     public void RemoveListener(Label lb) => labels.Remove(lb);

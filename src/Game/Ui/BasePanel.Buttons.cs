@@ -21,7 +21,8 @@ partial class BasePanel
     public void BtnBindChangeEvent(EventTrigger btn, Action? action, string effectName, string change = "_p") =>
         Bind(btn, action, effectName, () => ShowPressed(btn, change));
 
-    public void BtnBindChangeEvent(EventTrigger btn, Color p_color, Action? action, string effectName) => Bind(btn, action, effectName, () => ShowPressed(btn, p_color));
+    public void BtnBindChangeEvent(EventTrigger btn, Color p_color, Action? action, string effectName) =>
+        Bind(btn, action, effectName, () => ShowPressed(btn, p_color));
 
     public void BtnBindScrollItemEvent(EventTrigger btn, Color p_color, Action? action, string effectName) =>
         BindRow(btn, action, effectName, () => ShowPressed(btn, p_color));
@@ -29,7 +30,8 @@ partial class BasePanel
     public void BtnBindScrollItemEvent(EventTrigger btn, Action? action, string effectName, string change) =>
         BindRow(btn, action, effectName, () => ShowPressed(btn, change));
 
-    public void BtnBindScrollItemEvent(EventTrigger btn, Transform spriteSelect, Action? action, string effectName) => BindRow(btn, action, effectName, () =>
+    public void BtnBindScrollItemEvent(EventTrigger btn, Transform spriteSelect, Action? action, string effectName) =>
+        BindRow(btn, action, effectName, () =>
     {
         spriteSelect.Object.Active = true;
         return () => spriteSelect.Object.Active = false;
@@ -110,6 +112,7 @@ partial class BasePanel
     public static void Unbind(EventTrigger btn)
     {
         btn.TakeRest();
-        foreach (var list in (ReadOnlySpan<List<Action>>)[btn.onPress, btn.onRelease, btn.onDragEnd, btn.onDragStart, btn.onDragOut, btn.onClick]) list.Clear();
+        foreach (var list in (ReadOnlySpan<List<Action>>)[btn.onPress, btn.onRelease, btn.onDragEnd, btn.onDragStart, btn.onDragOut, btn.onClick])
+            list.Clear();
     }
 }

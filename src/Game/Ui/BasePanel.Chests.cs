@@ -48,12 +48,18 @@ public abstract partial class BasePanel
 
     /// <summary>The chance of each quality from 1 on; what is certain has none.</summary>
     public static List<string> ChestProbability(int index, int arena, bool isMvp, float plus) =>
-        [.. Tables.chest[index][arena].quality.Skip(1).Select(q => Percent(Times(isMvp, plus) * q) switch { null => "", 0 => "<1%", var share => Digits(share.Value) + "%" })];
+        Chances(index, arena, isMvp, plus).ConvertAll(static chance => chance switch { null => "", 0 => "<1%", { } share => Digits(share) + "%" });
 
-    public static string ChestProbabilityLeft(int index, int arena, bool isMvp, float plus) =>
-        Digits(Math.Max(0, 100 - Tables.chest[index][arena].quality.Skip(1).Sum(q => Percent(Times(isMvp, plus) * q) is { } share ? Math.Max(1, share) : 0))) + "%";
+    public static string ChestProbabilityLeft(int index, int arena, bool isMvp, float plus)
+    {
+        var told = Chances(index, arena, isMvp, plus).Sum(static chance => chance is { } share ? Math.Max(1, share) : 0);
+        return Digits(Math.Max(0, 100 - told)) + "%";
+    }
 
-    /// <summary>Null where there is no chance to tell, 0 below one percent.</summary>
+    /// <summary>In percent, for each quality from 1 on. Null where there is no chance to tell, 0 below one percent.</summary>
+    static List<int?> Chances(int index, int arena, bool isMvp, float plus) =>
+        [.. Tables.chest[index][arena].quality.Skip(1).Select(q => Percent(Times(isMvp, plus) * q))];
+
     static int? Percent(float chance) => chance is <= 0 or >= 1 ? null : chance < 0.01f ? 0 : (int)MathF.Floor(chance * 100);
 
     public static void ShowFestival(Transform spriteFestival, Festival? festival, string chestName)
@@ -73,9 +79,6 @@ public abstract partial class BasePanel
     public static string GemOrGoldIcon(Currency which) => which == Currency.Gems ? "gem_icon" : "gold_icon";
 
     public static string AutoAddComma(int num) => num.ToString("#,0", System.Globalization.CultureInfo.InvariantCulture);
-
-    /// <summary>Writes a price, in the colour that suits its button, also when the player can't pay it.</summary>
-    public static void DealNotEnough(Label label, int num) => label.Text = AutoAddComma(num);
 
     public static void SetArenaImage(Transform spriteArena, int arena)
     {

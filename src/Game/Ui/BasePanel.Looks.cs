@@ -45,7 +45,8 @@ public abstract partial class BasePanel
     /// <summary>Turns a button to slate, or back.</summary>
     public static void BtnEnable(EventTrigger btn, bool isEnabled)
     {
-        if (btn.Object.Get<BoxCollider>()!.Enabled != isEnabled) ShowButton(btn, btn.Object.Get<Sprite>()!.SpriteName[..^1] + (isEnabled ? 'n' : 'd'));
+        if (btn.Object.Get<BoxCollider>()!.Enabled != isEnabled)
+            ShowButton(btn, btn.Object.Get<Sprite>()!.SpriteName[..^1] + (isEnabled ? 'n' : 'd'));
     }
 
     /// <summary>How far the player is in the season's pass: its level, and the kills towards the next one.</summary>
@@ -93,6 +94,7 @@ public abstract partial class BasePanel
         itemResult.Child<Label>("LabelDefeat").SetText(isWon ? "" : winner is 1 or 2 ? "DEFEAT" : "DRAW");
     }
 
+    /// <summary>A short warning over all screens of the lobby, which fades by itself.</summary>
     public void ShowLabelWarn(string warn, params object[] obj)
     {
         if (masterControl.IsAlive()) TextTool.Instance.ShowWarnTip(masterControl.Transform, warn, obj);

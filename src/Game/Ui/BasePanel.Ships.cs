@@ -34,8 +34,6 @@ public abstract partial class BasePanel
         itemStar.Object.Get<Layout>()?.Reposition();
     }
 
-    public static string GetTypeName(string type) => Tables.shipsCategory[Tables.ConvertCategory(type)].name;
-
     public static string ShipPropName(int s_index, int p_index) => Base(s_index).part[p_index];
     public static string ShipPropImg(int s_index, int p_index) => $"ship_{ShipName(s_index)}_{Digits(p_index)}";
     public static int ShipPropNum(int s_index, int p_index) => Held(s_index).modules[p_index];
@@ -55,7 +53,10 @@ public abstract partial class BasePanel
         return ship.active[p_index] || ship.level == 0 ? Digits(now) : $"{Digits(now)}/{Digits(Need(s_index))}";
     }
 
-    /// <summary>What <see cref="ShipStatus"/> says: she can be built; she stands and lacks parts, can have one enhanced, can be upgraded, is at the last level.</summary>
+    /// <summary>
+    /// What <see cref="ShipStatus"/> says: she can be built;
+    /// she stands and lacks parts, can have one enhanced, can be upgraded, is at the last level.
+    /// </summary>
     public const int CanBuild = 4, LacksParts = 5, CanEnhance = 6, CanUpgrade = 7, AtTop = 8;
 
     /// <summary>What there is to do for a ship. Below <see cref="CanBuild"/>: so many of her four parts are complete.</summary>
@@ -89,7 +90,8 @@ public abstract partial class BasePanel
         // Carriers and submarines are measured together.
         static int Class(int ship) => Math.Min(3, Base(ship).category);
         var peers = Enumerable.Range(0, Tables.shipsBase.Count).Where(ship => Class(ship) == Class(s_index));
-        return peers.Select(static ship => Tables.allSD[ship][^1]).Max(top => p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
+        var tops = peers.Select(static ship => Tables.allSD[ship][^1]);
+        return tops.Max(top => p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
     }
 
     public static string DonateShipPropInfoNew(int s_index, int p_index)

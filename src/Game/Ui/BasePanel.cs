@@ -42,7 +42,8 @@ public abstract partial class BasePanel : ButtonInterface
     protected BasePanel? Open(string name, Transform? under = null) => masterControl!.Create(name, under)?.Get<BasePanel>();
 
     /// <summary>Asks before something is done that can't be taken back.</summary>
-    protected void AskToConfirm(string title, string question, Action deed, bool isLoss = true) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed, isLoss);
+    protected void AskToConfirm(string title, string question, Action deed, bool isLoss = true) =>
+        (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed, isLoss);
 
     /// <summary>Buys what the player can pay, and offers the way out otherwise. Gems can make up for gold: then it is bought too.</summary>
     protected void Pay(Currency currency, int price, Action buy)
@@ -103,23 +104,27 @@ public abstract partial class BasePanel : ButtonInterface
         float Spread() => Vector2.Distance(Stage.Pointers.Touches[0].Position, Stage.Pointers.Touches[1].Position);
     }
 
+    // The hand that shows newcomers what to press. Each screen has one.
+
     const int GuideDepth = 999;
 
-    /// <summary>Puts the pointing hand beside a button.</summary>
-    public void ShowItemGuide(Transform btn, Vector3 vec, bool isReset)
+    public bool isGuideShow => itemGuide.IsAlive();
+
+    /// <summary>The hand points at this and at nothing else; null takes it away. Screens may say so in each frame.</summary>
+    protected void ShowItemGuide(Transform? at, Vector3 place = default)
     {
-        if (itemGuide.IsAlive() && !isReset)
-        {
-            itemGuide.Object.Active = true;
-            itemGuide.SetParent(btn);
-        }
-        else itemGuide = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemGuide", btn)?.Transform;
+        at = at.OrNull();
+        if (at == itemGuide.OrNull()?.Parent) return;
+        HideItemGuide();
+        if (at == null) return;
+        itemGuide = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemGuide", at)?.Transform;
         if (itemGuide == null) return;
-        itemGuide.LocalPosition = vec;
+        itemGuide.LocalPosition = place;
         // Over the bars and what surrounds its button, but under the next popup, which would seem to be meant.
-        itemGuide.Object.Get<Panel>()!.Depth = Math.Max(GuideDepth, btn.Object.GetAbove<Panel>()!.Depth + 50);
+        itemGuide.Object.Get<Panel>()!.Depth = Math.Max(GuideDepth, at.Object.GetAbove<Panel>()!.Depth + 50);
     }
 
     public void HideItemGuide() => itemGuide?.Object.Destroy();
+    /// <summary>It stays where it is, unseen.</summary>
     public void DisableItemGuide() { if (itemGuide.IsAlive()) itemGuide.Object.Active = false; }
 }

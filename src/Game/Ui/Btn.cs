@@ -35,7 +35,6 @@ public sealed class Btn : Component, ITouchTarget
     }
 
     public void SetEnable(bool b) => isEnable = b;
-    public void SetExcept(bool b) => except = b;
     public bool checkAllowTouch() => isEnable && (globalSwitch || except);
 
     protected override void Wake()

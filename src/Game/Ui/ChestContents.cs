@@ -15,7 +15,8 @@ public sealed class ChestContents : Component
     {
         labelPartsNum.Text = BasePanel.ChestProp(quality, arena, isMvp, plus);
         labelLeast.SetText(BasePanel.ChestLeastDesc(quality));
-        spriteThree.Active = Fill(tableContain, BasePanel.ChestLeast(quality, arena, isMvp, plus).ConvertAll(static n => n > 0 ? "x" + BasePanel.Digits(n) : ""));
+        var certain = BasePanel.ChestLeast(quality, arena, isMvp, plus).ConvertAll(static n => n > 0 ? "x" + BasePanel.Digits(n) : "");
+        spriteThree.Active = Fill(tableContain, certain);
         spriteFour.Active = Fill(tableProbability, BasePanel.ChestProbability(quality, arena, isMvp, plus));
         tableDesc.Reposition();
     }

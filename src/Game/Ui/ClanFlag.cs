@@ -29,7 +29,8 @@ public sealed class ClanFlag : Widget
 
     protected override void Build(Quads to, IPictures pictures)
     {
-        if (region.Length == 0 || pictures.Picture("art/Flags#" + GameConfig.FlagUIFilter("Flag", region), Size) is not { } cloth || pictures.Sprite("Common", "white") is not { } white) return;
+        if (region.Length == 0 || pictures.Sprite("Common", "white") is not { } white) return;
+        if (pictures.Picture("art/Flags#" + GameConfig.FlagUIFilter("Flag", region), Size) is not { } cloth) return;
         to.Free = true;
         var hoisted = Math.Clamp((float)(Clock.Time - hoistedAt) / HoistTime, 0, 1);
         var drop = (1 - hoisted * (2 - hoisted)) * Size.Y;
@@ -46,7 +47,8 @@ public sealed class ClanFlag : Widget
             float u(float share) => image.Uv.X + (image.Uv.Z - image.Uv.X) * share;
             var (first, last) = (Quads.Pack(tint(left)), Quads.Pack(tint(right)));
             to.Add(At(left, Min.Y - a), At(right, Min.Y - b), At(right, Max.Y - b), At(left, Max.Y - a),
-                new(u(left), image.Uv.W), new(u(right), image.Uv.W), new(u(right), image.Uv.Y), new(u(left), image.Uv.Y), image.Page, first, last, last, first);
+                new(u(left), image.Uv.W), new(u(right), image.Uv.W), new(u(right), image.Uv.Y), new(u(left), image.Uv.Y),
+                image.Page, first, last, last, first);
         }
         Vector3 At(float share, float y) => new(Min.X + Size.X * share, y, 0);
         float Sink(float share) => Size.X / 30 * MathF.Pow(Slack(share), 1.2f) * MathF.Sin(8.5f * share + 0.5f - 2.4f * Seconds);

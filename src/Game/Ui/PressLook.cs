@@ -47,7 +47,8 @@ public sealed class PressLook : Component, ITouchTarget
             if (picture is not { SpriteName: { Length: > 0 } name }) return null;
             if (name.EndsWith("_n", StringComparison.Ordinal)) return name[..^1] + "p";
             var pictures = Stage.Interface.Pictures;
-            foreach (var ending in (ReadOnlySpan<string>)["Down", "_down"]) if (pictures.Sprite(picture.Atlas, name + ending) != null) return name + ending;
+            foreach (var ending in (ReadOnlySpan<string>)["Down", "_down"])
+                if (pictures.Sprite(picture.Atlas, name + ending) != null) return name + ending;
             return null;
         }
     }

@@ -12,30 +12,29 @@ public static class UIRevRes
 {
     static SceneObject? instRevRes;
 
-    public static void ShowGoldRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("GoldItem", n, from, to, expRad, time, radDelay);
-    public static void ShowGemRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("GemItem", n, from, to, expRad, time, radDelay);
-    public static void ShowTrophiesRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("TroItem", n, from, to, expRad, time, radDelay);
-    public static void ShowKillRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("KillItem", n, from, to, expRad, time, radDelay);
-    public static void ShowDebirsRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("DebirsItem", n, from, to, expRad, time, radDelay);
-    public static void ShowHonorRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("HonorItem", n, from, to, expRad, time, radDelay);
-    public static void ShowLevelExp(Vector3 from, Vector3 to, float expRad, float time, float radDelay) => Show("LevelExpItem", 1, from, to, expRad, time, radDelay);
+    public static void ShowGoldRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) =>
+        Show("GoldItem", n, from, to, expRad, time, radDelay);
+    public static void ShowGemRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) =>
+        Show("GemItem", n, from, to, expRad, time, radDelay);
+    public static void ShowTrophiesRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) =>
+        Show("TroItem", n, from, to, expRad, time, radDelay);
+    public static void ShowDebirsRev(int n, Vector3 from, Vector3 to, float expRad, float time, float radDelay) =>
+        Show("DebirsItem", n, from, to, expRad, time, radDelay);
 
     public static void ShowTradeRev(int n, int quality, Vector3 from, Vector3 to, float expRad, float time, float radDelay) =>
         Show("TradeItem", n, from, to, expRad, time, radDelay, dress: item => Picture(item.Transform.Find("Icon"), "s_tt_", quality));
-
-    public static void ShowPartRev(int n, Vector3 from, Vector3 to, int quality, float expRad, float time, float radDelay) =>
-        Show("PartItem", n, from, to, expRad, time, radDelay, dress: item => Picture(item.Transform.Children.FirstOrDefault(), "part_logo_", quality));
 
     /// <summary>These icons die with the object that they fly for.</summary>
     public static void ShowLivenessRev(int n, Vector3 from, Vector3 to, SceneObject? followObj, float expRad, float time, float radDelay) =>
         Show("LivenessItem", n, from, to, expRad, time, radDelay, followObj);
 
-    static void Picture(Transform? at, string name, int quality)
+    internal static void Picture(Transform? at, string name, int quality)
     {
         if (at?.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = name + quality.ToString(CultureInfo.InvariantCulture);
     }
 
-    static void Show(string item, int count, Vector3 from, Vector3 to, float expRad, float time, float radDelay, SceneObject? followObj = null, Action<SceneObject>? dress = null)
+    internal static void Show(string item, int count, Vector3 from, Vector3 to, float expRad, float time, float radDelay,
+        SceneObject? followObj = null, Action<SceneObject>? dress = null)
     {
         if (count <= 0 || ResourceLoader.loadTemplate("RerodeviPrefab/" + item) is not { } template) return;
         if (Container() is not { } container || UISys.SelectRoot(false)?.GetBelow<Camera>() is not { } camera) return;

@@ -22,7 +22,7 @@ public sealed class WidgetGallery : BasePanel
         TipTools.init();
         list.Show<string>("Kit/GalleryRow", 92, static (row, text) => row.Child<Label>("Label").Text = text);
         list.Fill(Enumerable.Range(1, 10_000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"Signal {i}")));
-        Bind("BtnDialog", () => TipTools.ShowDailog("Warning", "Quit the legion? Your rank and your seat in the challenge are lost.", true, static () => { }, static () => { }, null));
+        Bind("BtnDialog", () => TipTools.Ask("Warning", "Quit the legion? Your rank and your seat in the challenge are lost.", static () => { }));
         Bind("BtnPopup", OpenPopup);
         Bind("BtnToast", () => ShowLabelWarn("The fleet is at sea. Try again when it is back."));
         Bind("BtnTip", static () => TipTools.ShowTip("The legion has a new member.", 2));
@@ -36,7 +36,7 @@ public sealed class WidgetGallery : BasePanel
 
     public void OpenPopup() =>
         ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopCrewConfirm", lobby.Transform)!.Get<CrewConfirmPop>()!
-            .Show(lobby, "Remove all", "Are you sure you want to remove all?", () => TipTools.ShowDailog("Warning", "Nothing was removed.", true, null, null, static () => { }));
+            .Show(lobby, "Remove all", "Are you sure you want to remove all?", () => TipTools.Tell("Warning", "Nothing was removed."));
 
     void Spin()
     {

@@ -65,7 +65,7 @@ sealed class FileCheck(Stage stage)
         var folder = attribute.Name.LocalName.Split('.')[^1] switch
         {
             "sfxName" or "startSe" or "mOEList" or "resultList" => "sounds/",
-            "mBGMList" or "mRandomBgmList" => "BGM/",
+            "mBGMList" => "BGM/",
             _ => null,
         };
         return folder == null ? [] : attribute.Value.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(name => folder + name);

@@ -31,7 +31,7 @@ public sealed class KeyTests : SeaTest
             Game.Play(0.1f);
             Assert.True(Game.Stage.Platform.HoldsMouse);
         }
-        TipTools.ShowDailog("Warning", "DATA_ERR", true, null, null, () => answers++);
+        TipTools.Tell("Warning", "DATA_ERR", () => answers++);
         Game.Play(0.5f);
         Assert.False(Game.Stage.Platform.HoldsMouse);
         AnswerTheDialog();

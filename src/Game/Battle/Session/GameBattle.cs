@@ -100,7 +100,7 @@ public partial class GameBattle
         {
             batNet.Disconnect();
             Action leave = Player is { IsNewcomer: true } ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
-            TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.MATCH_FAILED, true, null, null, leave);
+            TipTools.Tell(FontDB.WARNING_TITLE, FontDB.MATCH_FAILED, leave);
             return;
         }
         Init();

@@ -93,7 +93,7 @@ public class GameReplay(string data) : GameBattle
     {
         if (state == BattleState.FREE) return;
         state = BattleState.FREE;
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, GameCore.Instance.ToRerOdevi);
+        TipTools.Tell(FontDB.WARNING_TITLE, tip, GameCore.Instance.ToRerOdevi);
     }
 
     public override void PrepareGame(PB_TN_SC_PrepareGameInfo info) => ReadyGameData.Instance.SetPrePareGameInfoForReplay(info);

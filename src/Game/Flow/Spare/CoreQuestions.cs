@@ -1,4 +1,5 @@
 using Tessarn.Game.Platform;
+using Tessarn.Game.Platform.Spare;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 

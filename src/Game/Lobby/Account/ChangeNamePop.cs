@@ -69,9 +69,15 @@ public sealed class ChangeNamePop : BasePop
     {
         if (!IsFirstName) btnDisable.onPress.Add(NativeMgr.Instance.HideInput);
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnRegion, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show((key, _) => { keys = key; ShowRegion(); }, "Region", keys), "ClickBtn");
+        BtnBindChangeEvent(btnRegion, ChooseRegion, "ClickBtn");
         BtnBindChangeEvent(btnConfirm, BtnConfirmEvent, "ClickBtn");
     }
+
+    void ChooseRegion() => (Open("PopSelectRegion") as SelectRegionPop)?.Show((region, _) =>
+    {
+        keys = region;
+        ShowRegion();
+    }, "Region", keys);
 
     /// <summary>A press begins a new name; who leaves without one finds the old again.</summary>
     public void NameInputState(SceneObject field, bool selected)
@@ -104,7 +110,6 @@ public sealed class ChangeNamePop : BasePop
 
     bool IsRefused => replaceName || HasShortName();
     public bool HasShortName() => labelInput.Value.Length < Shortest;
-    public bool HasNullName() => labelInput.Value.Length == 0;
 
     void ShowVerdict()
     {

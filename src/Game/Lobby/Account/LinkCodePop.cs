@@ -47,7 +47,8 @@ public sealed class LinkCodePop : BasePop
         labelTitle.SetText("DLG_LINK_TITLE");
         menuCreate.Child<Label>("LabelBN").SetText("DLG_LINK_MENU1");
         menuInput.Child<Label>("LabelBN").SetText("DLG_LINK_MENU2");
-        itemCreate.Child<Label>("LabelDesc").Text = T("DLG_LINK_MENU1_CONTENT1") + "\n" + TextTool.Instance.Text("DLG_LINK_MENU1_CONTENT2", $"[75BCFF]{name}[-]");
+        var codeIsFor = TextTool.Instance.Text("DLG_LINK_MENU1_CONTENT2", $"[75BCFF]{name}[-]");
+        itemCreate.Child<Label>("LabelDesc").Text = T("DLG_LINK_MENU1_CONTENT1") + "\n" + codeIsFor;
         itemInput.Child<Label>("LabelDesc").Text = $"{T("DLG_LINK_MENU2_CONTENT1")}\n[ffa633ff]{T("DLG_LINK_MENU2_CONTENT2")}[-] [75BCFF]{name}[-]";
         itemCreate.Child<Label>("LabelCode").Text = "";
         BtnCreate.Child<Label>("LabelBN").SetText("BTN_GENERATE");
@@ -115,6 +116,11 @@ public sealed class LinkCodePop : BasePop
         }, code);
     }
 
+    static readonly string[] samePlatform =
+    [
+        "DLG_NEED_DIFF_PLATFORM_SUBTITLE", "DLG_NEED_DIFF_PLATFORM_CONTENT1", "DLG_NEED_DIFF_PLATFORM_CONTENT2", "DLG_NEED_DIFF_PLATFORM_CONTENT3",
+    ];
+
     /// <summary>Why the servers link nothing. What has no notice here is told by the requests themselves.</summary>
     public static void ShowRefusal(MasterControl mc, int error)
     {
@@ -122,7 +128,7 @@ public sealed class LinkCodePop : BasePop
         {
             Refusal.LinkUnknown => T("DLG_LINK_TIP_CONTENT"),
             Refusal.LinkSameAccount => T("DLG_NEED_DIFF_ACCOUNT"),
-            Refusal.LinkSamePlatform => string.Join('\n', T("DLG_NEED_DIFF_PLATFORM_SUBTITLE"), T("DLG_NEED_DIFF_PLATFORM_CONTENT1"), T("DLG_NEED_DIFF_PLATFORM_CONTENT2"), T("DLG_NEED_DIFF_PLATFORM_CONTENT3")),
+            Refusal.LinkSamePlatform => string.Join('\n', samePlatform.Select(T)),
             _ => null,
         };
         if (text == null || mc.Create("PopCrewConfirm")?.Get<CrewConfirmPop>() is not { } notice) return;

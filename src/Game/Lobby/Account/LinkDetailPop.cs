@@ -14,7 +14,8 @@ public sealed class LinkDetailPop : QuestionPop
 
     public void Show(MasterControl mc, LinkPlayer linkPlayer, string linkCode)
     {
-        labelDesc.Text = $"{TextTool.Instance.LanguageForUI("DLG_LINK_CONF_SUBTITLE1")}\n[ffa633ff]{TextTool.Instance.LanguageForUI("DLG_LINK_CONF_SUBTITLE2")}[-]";
+        var words = TextTool.Instance;
+        labelDesc.Text = $"{words.LanguageForUI("DLG_LINK_CONF_SUBTITLE1")}\n[ffa633ff]{words.LanguageForUI("DLG_LINK_CONF_SUBTITLE2")}[-]";
         InitPlayer(itemRemove, "BTN_REMOVE", Owner.name, Owner.region, Owner.gem, Owner.score, Owner.dock.GetShipsMaxLevel());
         InitPlayer(itemKeep, "BTN_KEEP", linkPlayer.name, linkPlayer.region, linkPlayer.gem, linkPlayer.score, linkPlayer.max_ship_lvl);
         Ask(mc, "DLG_LINK_TITLE", "BTN_LINK", () =>

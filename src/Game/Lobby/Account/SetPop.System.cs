@@ -13,7 +13,8 @@ namespace Tessarn.Game.Lobby.Account;
 public sealed partial class SetPop
 {
     const int WeChat = LoginInfo.WECHAT, Facebook = LoginInfo.FACEBOOK;
-    public const string CHAT_LOGIN_PIC = "wechat_login_n", FB_LOGIN_PIC = "facebook_login_n", CHAT_LOGGED_PIC = "wechat_logout_n", FB_LOGGED_PIC = "wechat_logout_n";
+    public const string CHAT_LOGIN_PIC = "wechat_login_n", FB_LOGIN_PIC = "facebook_login_n", CHAT_LOGGED_PIC = "wechat_logout_n",
+        FB_LOGGED_PIC = "wechat_logout_n";
     /// <summary>Between the two sign-in buttons; one alone stands in the middle.</summary>
     const float SocialPitch = 316;
 
@@ -48,7 +49,7 @@ public sealed partial class SetPop
 
     public void AskChangeLanguage(string key, string value)
     {
-        if (key != Texts.currentLanguage) TipTools.ShowDailog(FontDB.WARNING_TITLE, "CHANGE LANGUAGE", true, Change, static () => { }, null);
+        if (key != Texts.currentLanguage) TipTools.Ask(FontDB.WARNING_TITLE, "CHANGE LANGUAGE", Change);
 
         void Change()
         {

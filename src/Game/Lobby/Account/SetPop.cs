@@ -17,12 +17,14 @@ public sealed partial class SetPop : BasePop
     public const string RUDDER_NORMAL = "set_bg_n", RUDDER_SELECT = "set_bg_p";
     public static readonly Color NOT_SELECT_COLOR = new(167 / 255f, 162 / 255f, 165 / 255f), SELECT_COLOR = Color.White;
 
-    public EventTrigger btnDisable = null!, btnClose = null!, btnProfiler = null!, menuBaseSet = null!, menuRudder = null!, menuAbout = null!, menuServer = null!,
-        btnLanguage = null!, btnCN = null!, btnCredits = null!, btnPrivacy = null!, btnService = null!,
-        btnRN = null!, btnChat = null!, btnFB = null!, btnContact = null!, btnDelete = null!, btnLink = null!, btnBR = null!, btnRR = null!;
+    public EventTrigger btnDisable = null!, btnClose = null!, btnProfiler = null!, menuBaseSet = null!, menuRudder = null!,
+        menuAbout = null!, menuServer = null!, btnLanguage = null!, btnCN = null!, btnCredits = null!, btnPrivacy = null!,
+        btnService = null!, btnRN = null!, btnChat = null!, btnFB = null!, btnContact = null!, btnDelete = null!, btnLink = null!,
+        btnBR = null!, btnRR = null!;
     public TwoWaySwitch btnMusic = null!, btnSFX = null!, btnServer = null!, btnFrame = null!;
     public Transform itemBaseSet = null!, itemRudder = null!, itemAbout = null!, itemServer = null!;
-    public Label labelBindDesc = null!, labelContact = null!, labelCmp = null!, labelDelete = null!, labelLink = null!, labelName = null!, labelPlayer = null!;
+    public Label labelBindDesc = null!, labelContact = null!, labelCmp = null!, labelDelete = null!, labelLink = null!, labelName = null!,
+        labelPlayer = null!;
     public Sprite spriteRegion = null!;
     public Picture textureLogo = null!;
     public Grid gridPages = null!;
@@ -53,11 +55,13 @@ public sealed partial class SetPop : BasePop
         labelName.SetText("Settings");
         foreach (var (button, caption) in new[]
         {
-            (menuBaseSet, "System"), (menuRudder, "Controls"), (menuServer, "MENU_NET"), (menuAbout, "MENU_ABOUT"), (btnCN, "Change Name"), (btnCredits, "Credits"),
+            (menuBaseSet, "System"), (menuRudder, "Controls"), (menuServer, "MENU_NET"), (menuAbout, "MENU_ABOUT"),
+            (btnCN, "Change Name"), (btnCredits, "Credits"),
             (btnPrivacy, "Privacy"), (btnService, "Terms of Service"), (btnBR, "Buttons"), (btnRR, "Steering Wheel"), (btnRN, "REFRESH"),
         }) button.Child<Label>("LabelBN").SetText(caption);
         btnLanguage.Child<Label>("LabelDesc").SetText("Language");
-        btnLanguage.Child<Label>("LabelBN").Text = ShipOutsideDB.shipOutside!.language.GetValueOrDefault(Texts.currentLanguage, Texts.currentLanguage);
+        var languages = ShipOutsideDB.shipOutside!.language;
+        btnLanguage.Child<Label>("LabelBN").Text = languages.GetValueOrDefault(Texts.currentLanguage, Texts.currentLanguage);
         btnCN.Child<SceneObject>("LabelBN").Active = Owner.IsTrained;
         btnLanguage.Object.Active = btnCredits.Object.Active = !IsReview;
 
@@ -92,13 +96,16 @@ public sealed partial class SetPop : BasePop
         Bind(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
         Bind(btnRN, Refresh);
         btnContact.onPress.Add(() => Stage.Platform.Clipboard = LaunchSettings.Current.contact);
-        OnPress(btnDelete, () => (Open("PopSetDelConfirm") as SetDelConfirmPop)?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount));
+        OnPress(btnDelete, AskToDelete);
         OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl!, static () => { }));
         Bind(btnChat, static () => SignInOrOut(WeChat));
         Bind(btnFB, static () => SignInOrOut(Facebook));
 
         void Bind(EventTrigger button, Action action) => BtnBindChangeEvent(button, action, "ClickBtn");
     }
+
+    void AskToDelete() =>
+        (Open("PopSetDelConfirm") as SetDelConfirmPop)?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount);
 
     static void OpenPage(string chinese, string other) =>
         Stage.Current.Platform.OpenAddress(Texts.IsChinese() ? chinese : LaunchSettings.Current.pages + other);

@@ -67,15 +67,15 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
     static void Link(LoginInfo info, Social found)
     {
         var core = GameCore.Instance;
-        if (found.hasConflict) TipTools.ShowDailog(FontDB.ALREADY_CONNECTED, FontDB.ALREADY_CONNECTED_HINT, true, null, null, static () => { });
+        if (found.hasConflict) TipTools.Tell(FontDB.ALREADY_CONNECTED, FontDB.ALREADY_CONNECTED_HINT);
         else if (found.saId != null && core.IsSelfId(found.id!)) core.BindSocial(info, found);
         else if (found.saId != null) RerodeviIO.GetPlayerInfo(owner => core.OfferAccount(owner, () => Switch(info)), found.id!);
         else if (!core.HasSocial()) RerodeviIO.BindSocail(reply => { if (reply.social is { } social) core.BindSocial(info, social); }, info);
-        else TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.NEW_GAME_WARNING, true, () =>
+        else TipTools.Ask(FontDB.CHANGE_TITLE, FontDB.NEW_GAME_WARNING, () =>
         {
             info.needCreate = true;
             Switch(info);
-        }, static () => { }, null);
+        });
     }
 
     /// <summary>Goes on as whoever the social account belongs to.</summary>

@@ -68,9 +68,12 @@ public sealed class BlacklistModule : BlacklistView
 {
     protected override string RowTemplate => "RerodeviPrefab/ItemClanBlacklist";
     protected override ClanWindowType Window => ClanWindowType.Player;
-    protected override void Fetch(Action<IEnumerable<Outcast>?> done) => RerodeviIO.GetClanBlacklistMsg(reply => done(Read(reply)), Owner.id, Owner.clan);
-    protected override void Forgive(string id, Action<IEnumerable<Outcast>?> done) => RerodeviIO.RemoveClanBlacklistMsg(reply => done(Read(reply)), Owner.id, id);
-    static IEnumerable<Outcast>? Read(ClanBlacklistRes reply) => reply.success ? (reply.players ?? []).Select(static player => new Outcast(player.id, player.name, player.region)) : null;
+    protected override void Fetch(Action<IEnumerable<Outcast>?> done) =>
+        RerodeviIO.GetClanBlacklistMsg(reply => done(Read(reply)), Owner.id, Owner.clan);
+    protected override void Forgive(string id, Action<IEnumerable<Outcast>?> done) =>
+        RerodeviIO.RemoveClanBlacklistMsg(reply => done(Read(reply)), Owner.id, id);
+    static IEnumerable<Outcast>? Read(ClanBlacklistRes reply) =>
+        reply.success ? (reply.players ?? []).Select(static player => new Outcast(player.id, player.name, player.region)) : null;
 }
 
 /// <summary>Clans that may not challenge this one again.</summary>
@@ -81,9 +84,12 @@ public sealed class ChallengeBlacklistPop : BlacklistView
 
     protected override string RowTemplate => "RerodeviPrefab/ItemChallengeBlacklist";
     protected override ClanWindowType Window => ClanWindowType.Clan;
-    protected override void Fetch(Action<IEnumerable<Outcast>?> done) => RerodeviIO.GetChallengeBlacklistMsg(reply => done(Read(reply)), Owner.id, Owner.clan);
-    protected override void Forgive(string id, Action<IEnumerable<Outcast>?> done) => RerodeviIO.RemoveChallengeBlacklistMsg(reply => done(Read(reply)), Owner.id, id);
-    static IEnumerable<Outcast>? Read(ChallengeBlacklistRes reply) => reply.success ? (reply.clans ?? []).Select(static clan => new Outcast(clan.id, clan.name, clan.region)) : null;
+    protected override void Fetch(Action<IEnumerable<Outcast>?> done) =>
+        RerodeviIO.GetChallengeBlacklistMsg(reply => done(Read(reply)), Owner.id, Owner.clan);
+    protected override void Forgive(string id, Action<IEnumerable<Outcast>?> done) =>
+        RerodeviIO.RemoveChallengeBlacklistMsg(reply => done(Read(reply)), Owner.id, id);
+    static IEnumerable<Outcast>? Read(ChallengeBlacklistRes reply) =>
+        reply.success ? (reply.clans ?? []).Select(static clan => new Outcast(clan.id, clan.name, clan.region)) : null;
 
     public override void Show(MasterControl mc)
     {

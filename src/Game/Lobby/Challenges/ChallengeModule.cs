@@ -35,7 +35,8 @@ public sealed class ChallengeModule : RoomView
 
     protected override RoomNews Notes => News.Challenge;
     public override bool IsIn => GameCore.Instance.CheckInChallenge();
-    protected override void Fetch(Action<GetRoomRes> done, bool needLoading) => RerodeviIO.GetChallengeRoomMsg(done, Owner.id, Owner.roomId!, needLoading);
+    protected override void Fetch(Action<GetRoomRes> done, bool needLoading) =>
+        RerodeviIO.GetChallengeRoomMsg(done, Owner.id, Owner.roomId!, needLoading);
     protected override void AskToLeave(Action<RoomIdRes> done) => RerodeviIO.LeaveChallengeRoomMsg(done, Owner.id, Owner.roomId!);
     protected override void AskToStart() => RerodeviIO.ChallengeRoomMatchMsg(null, Owner.roomId!);
 
@@ -47,8 +48,10 @@ public sealed class ChallengeModule : RoomView
         btnBlacklist.Child<Label>("LabelBN").SetText("BLACK_LIST");
         BtnBindChangeEvent(btnCreate, OpenChallengeList, "ClickBtn");
         BtnBindChangeEvent(btnBlacklist, () => (popup = Open("PopChallengeBlacklist"))?.Show(mc), "ClickBtn");
-        tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", WaitingHeight, (row, entry) => ShowWaiting(row.Child<Transform>("SpriteBg"), entry.Room));
-        tableRoom.Show<Begun>("RerodeviPrefab/ItemChallengeOver", RowHeight, static (row, entry) => ShowBegun(row.Child<Transform>("SpriteBg"), entry.Room));
+        tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", WaitingHeight,
+            (row, entry) => ShowWaiting(row.Child<Transform>("SpriteBg"), entry.Room));
+        tableRoom.Show<Begun>("RerodeviPrefab/ItemChallengeOver", RowHeight,
+            static (row, entry) => ShowBegun(row.Child<Transform>("SpriteBg"), entry.Room));
         Begin(mc);
         Step();
     }
@@ -75,13 +78,16 @@ public sealed class ChallengeModule : RoomView
     protected override void ShowList()
     {
         News.Challenge.listRoomsRefresh = false;
-        RerodeviIO.GetListChallengeRoomsMsg(reply => { if (reply.success && this.IsAlive() && itemOutRoom.Active) ShowRooms((reply.rooms ?? []).ConvertAll(JSON.toClass<RoomInfo>)); }, Owner.id, Owner.clan);
+        RerodeviIO.GetListChallengeRoomsMsg(reply =>
+        {
+            if (reply.success && this.IsAlive() && itemOutRoom.Active) ShowRooms((reply.rooms ?? []).ConvertAll(JSON.toClass<RoomInfo>));
+        }, Owner.id, Owner.clan);
     }
 
     public void ShowRooms(List<RoomInfo> rooms)
     {
-        rooms.RemoveAll(static room => room.challengeInfo == null || room.players.Count != ROOM_PLAYERS_LIMIT || room.challengeStatus == (int)ChallengeStatus.join && room.ts <= GameTime.getTime());
-        var entries = rooms.ConvertAll(static room => room.challengeStatus == (int)ChallengeStatus.join ? (object)new Waiting(room) : new Begun(room));
+        rooms.RemoveAll(static room => room.challengeInfo == null || room.players.Count != ROOM_PLAYERS_LIMIT || IsWaiting(room) && room.ts <= GameTime.getTime());
+        var entries = rooms.ConvertAll(static room => IsWaiting(room) ? (object)new Waiting(room) : new Begun(room));
         // Mostly somebody has only taken a seat: who reads the list keeps his place.
         if (rooms.Select(static room => room.roomId).SequenceEqual(tableRoom.boxes.Select(static row => RoomOf(row.baseMsg).roomId)))
             for (var i = 0; i < entries.Count; i++) tableRoom.Replace(i, entries[i]);
@@ -89,6 +95,7 @@ public sealed class ChallengeModule : RoomView
         itemEmpty.Object.Active = entries.Count == 0;
     }
 
+    static bool IsWaiting(RoomInfo room) => room.challengeStatus == (int)ChallengeStatus.join;
     static RoomInfo RoomOf(object entry) => entry is Waiting waiting ? waiting.Room : ((Begun)entry).Room;
 
     /// <summary>Once a second: challenges that nobody has begun in time are gone.</summary>

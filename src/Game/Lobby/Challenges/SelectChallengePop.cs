@@ -65,7 +65,11 @@ public sealed class SelectChallengePop : BasePop
     void AskToRemove(ClanInfo legion)
     {
         if (!JobAdapter.Instance.AllowSetting(Owner.job)) ShowLabelWarn("No permission");
-        else AskToConfirm("MAIL_DELETE", TextTool.Instance.Text("CHALLENGE_REMOVE_TIPS", TextTool.Instance.Filter(legion.name, out _)), () => Remove(legion));
+        else
+        {
+            var question = TextTool.Instance.Text("CHALLENGE_REMOVE_TIPS", TextTool.Instance.Filter(legion.name, out _));
+            AskToConfirm("MAIL_DELETE", question, () => Remove(legion));
+        }
     }
 
     void Remove(ClanInfo legion) => RerodeviIO.RemoveChallengeMsg(reply =>

@@ -14,10 +14,12 @@ public static class ChatLine
             switch ((BaseMsgType)(line["msgType"]?.Make<int>() ?? -1))
             {
                 case BaseMsgType.Chat: return line.Make<ChatMsg>();
-                case BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Promote or BaseMsgType.Demote or BaseMsgType.Leader or BaseMsgType.Clear or BaseMsgType.ReName:
+                case BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear:
+                case BaseMsgType.Promote or BaseMsgType.Demote or BaseMsgType.Leader or BaseMsgType.ReName:
                     return line.Make<SysMsg>();
                 case BaseMsgType.Request or BaseMsgType.Trade: return line.Make<RequestMsg>();
-                case BaseMsgType.AskClan or BaseMsgType.AskChallenge or BaseMsgType.Challenge or BaseMsgType.PlayerRename: return line.Make<AskLegionMsg>();
+                case BaseMsgType.AskClan or BaseMsgType.AskChallenge or BaseMsgType.Challenge or BaseMsgType.PlayerRename:
+                    return line.Make<AskLegionMsg>();
                 case BaseMsgType.BattleResult: return line.Make<BattleResultMsg>();
                 case BaseMsgType.TeamBattle:
                     var team = line.Make<TeamBattleMsg>();

@@ -107,7 +107,7 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
             Age();
             AskTeams();
             AskRequests(tradeBoxList, RerodeviIO.ListTradeRequest, () => tradeInit = true);
-            AskRequests(requestBoxList, static (done, list) => RerodeviIO.N_ListDonateMsg(done, GameCore.Instance.pd!.id, list), () => donatInit = true);
+            AskRequests(requestBoxList, (done, list) => RerodeviIO.N_ListDonateMsg(done, player.id, list), () => donatInit = true);
         });
     }
 
@@ -128,7 +128,8 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         foreach (var line in lines)
         {
             if (ChatLine.Read(line) is not { } msg) continue;
-            hasClanChanged |= msg.Kind is BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear or BaseMsgType.BattleResult or BaseMsgType.Challenge;
+            hasClanChanged |= msg.Kind is BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear
+                or BaseMsgType.BattleResult or BaseMsgType.Challenge;
             isSentAway |= msg is SysMsg { Kind: BaseMsgType.Kick or BaseMsgType.Clear } news && news.msg.id == player.id;
             if (Admit(msg)) Add(msg);
         }
@@ -152,7 +153,9 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         {
             case RequestMsg request:
                 request.receive.count = request.max;
-                return request.Kind == BaseMsgType.Trade ? Track(request, tradeBoxList, GameConfig.TradeReqTime) : Track(request, requestBoxList, GameConfig.RequestTime);
+                return request.Kind == BaseMsgType.Trade
+                    ? Track(request, tradeBoxList, GameConfig.TradeReqTime)
+                    : Track(request, requestBoxList, GameConfig.RequestTime);
             case AskLegionMsg { Kind: BaseMsgType.AskClan or BaseMsgType.AskChallenge } ask: return AdmitAsk(ask);
             case AskLegionMsg { Kind: BaseMsgType.Challenge } room: return AdmitChallenge(room);
             case TeamBattleMsg team: return AdmitTeam(team);
@@ -177,7 +180,8 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         if (ask.status == (int)AskChallengeStatus.create) return Track(ask, askLegionList, GameConfig.AskTime);
         if (IsOlder(ask, GameConfig.AskTime)) return false;
         if (askLegionList.Find(open => open.idx == ask.msgIdx) is { } answered) answered.ts = 0;
-        if (ask is { Kind: BaseMsgType.AskChallenge, status: (int)AskChallengeStatus.accept }) ClanWindowMag.inst?.mastercontrol?.CheckChallengeListRefresh();
+        if (ask is { Kind: BaseMsgType.AskChallenge, status: (int)AskChallengeStatus.accept })
+            ClanWindowMag.inst?.mastercontrol?.CheckChallengeListRefresh();
         return true;
     }
 
@@ -190,7 +194,10 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         if (status is ChallengeBoxStatus.create or ChallengeBoxStatus.battle or ChallengeBoxStatus.over) challengeList.Add(room);
         return status != ChallengeBoxStatus.cancel;
 
-        void Close(ChallengeBoxStatus before) { if (challengeList.Find(m => m.roomId == room.roomId && m.status == (int)before) is { } line) line.ttl = 0; }
+        void Close(ChallengeBoxStatus before)
+        {
+            if (challengeList.Find(m => m.roomId == room.roomId && m.status == (int)before) is { } line) line.ttl = 0;
+        }
     }
 
     TeamBattleMsg? TeamOf(string? teamId) => teamBattleList.Find(team => team.teamId == teamId);
@@ -325,7 +332,12 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
             return true;
         });
         Close(askLegionList, static ask => IsOlder(ask, GameConfig.AskTime));
-        Close(challengeList, static room => room.status == (int)ChallengeBoxStatus.create && GameTime.getTime() >= room.ttl || room is { status: (int)ChallengeBoxStatus.battle, ttl: 0 });
+        Close(challengeList, static room => (ChallengeBoxStatus)room.status switch
+        {
+            ChallengeBoxStatus.create => GameTime.getTime() >= room.ttl,
+            ChallengeBoxStatus.battle => room.ttl == 0,
+            _ => false,
+        });
     }
 
     void Close<T>(List<T> tracked, Predicate<T> isOver) where T : BaseMsg => tracked.RemoveAll(msg =>
@@ -344,7 +356,8 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         var msg = waitMsgList[0];
         waitMsgList.RemoveAt(0);
         showMsgList.Add(msg);
-        if (showMsgList.Count > MAX_MSG_COUNT && showMsgList.FindIndex(0, showMsgList.Count - NOT_FILTER_COUNT, static old => !CanBeActedOn(old)) is >= 0 and var oldest)
+        var old = showMsgList.Count - NOT_FILTER_COUNT;
+        if (showMsgList.Count > MAX_MSG_COUNT && showMsgList.FindIndex(0, old, static line => !CanBeActedOn(line)) is >= 0 and var oldest)
         {
             showMsgList[oldest].destory = true;
             showMsgList.RemoveAt(oldest);

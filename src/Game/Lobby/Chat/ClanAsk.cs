@@ -17,7 +17,8 @@ sealed class ClanAsk(AskLegionMsg ask)
     public void Answer(bool isAccepted, bool isBlocked, Action answered)
     {
         if (!MayAnswer) ClanWindowMag.inst?.ShowHint("No permission");
-        else if (IsChallenge) RerodeviIO.ConfirmChallengeMsg(reply => { if (reply.success) answered(); }, Own.id, ask.msg.sourceId, ask.idx, isAccepted, isBlocked);
+        else if (IsChallenge)
+            RerodeviIO.ConfirmChallengeMsg(reply => { if (reply.success) answered(); }, Own.id, ask.msg.sourceId, ask.idx, isAccepted, isBlocked);
         else
         {
             // Whatever comes back, the question is closed.

@@ -10,7 +10,8 @@ public sealed class ClanSelector : BasePanel
 {
     static readonly (ClanPanelType Page, string Tab)[] tabs =
     [
-        (ClanPanelType.Chat, "ChatBtn"), (ClanPanelType.Search, "SearchBtn"), (ClanPanelType.Challenge, "ChallengeBtn"), (ClanPanelType.Clans, "ClanBtn"), (ClanPanelType.Create, "CreateBtn"),
+        (ClanPanelType.Chat, "ChatBtn"), (ClanPanelType.Search, "SearchBtn"), (ClanPanelType.Challenge, "ChallengeBtn"),
+        (ClanPanelType.Clans, "ClanBtn"), (ClanPanelType.Create, "CreateBtn"),
         (ClanPanelType.Blacklist, "BlacklistBtn"),
     ];
 

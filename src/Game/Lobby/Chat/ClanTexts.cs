@@ -6,7 +6,8 @@ namespace Tessarn.Game.Lobby.Chat;
 static class ClanTexts
 {
     /// <param name="names">Of players and legions, as they were written.</param>
-    public static string Say(string key, params string?[] names) => TextTool.Instance.Text(key, [.. names.Select(static name => TextTool.Instance.Filter(name, out _))]);
+    public static string Say(string key, params string?[] names) =>
+        TextTool.Instance.Text(key, [.. names.Select(static name => TextTool.Instance.Filter(name, out _))]);
 
     public static (string Text, bool IsGood) Of(SysMsg news) => news.Kind switch
     {
@@ -20,13 +21,15 @@ static class ClanTexts
         _ => (Say("The legion info is updated by {0}", news.name), true),
     };
 
-    public static string? AboutWhom(SysMsg news) => news.Kind is BaseMsgType.Kick or BaseMsgType.Promote or BaseMsgType.Demote ? news.msg.id : news.id;
+    public static string? AboutWhom(SysMsg news) =>
+        news.Kind is BaseMsgType.Kick or BaseMsgType.Promote or BaseMsgType.Demote ? news.msg.id : news.id;
 
     /// <summary>The question, and who decided it.</summary>
     public static (string Text, bool IsGood) OfJoining(AskLegionMsg answer)
     {
         var isAccepted = answer.status == (int)AskChallengeStatus.accept;
-        var end = answer.status == (int)AskChallengeStatus.overtime ? Say("CLAN_ALREADY_JOIN", answer.msg.name) : Say(DecidedBy(answer.status), answer.name);
+        var isTooLate = answer.status == (int)AskChallengeStatus.overtime;
+        var end = isTooLate ? Say("CLAN_ALREADY_JOIN", answer.msg.name) : Say(DecidedBy(answer.status), answer.name);
         return (Say("{0} Request to join.", answer.msg.name) + end, isAccepted);
     }
 
@@ -41,8 +44,15 @@ static class ClanTexts
     public static (string Text, bool IsGood) OfChallenge(AskLegionMsg news, bool isOurs)
     {
         if (news.status == (int)AskChallengeStatus.create) return (Say("CHALLENGE_REQUEST_TO", news.name, news.msg.targetName), true);
-        var answer = (AskChallengeStatus)news.status switch { AskChallengeStatus.accept => "Accept", AskChallengeStatus.rejectBlacklist => "REJECT_AND_BLACKLIST", _ => "Reject" };
-        var text = isOurs ? Say("CHALLENGE_REQUEST_CONFIRM", news.msg.targetName, Say(answer)) : Say("CHALLENGE_REQUEST_FROM", news.msg.sourceName) + Say(DecidedBy(news.status), news.name);
+        var answer = (AskChallengeStatus)news.status switch
+        {
+            AskChallengeStatus.accept => "Accept",
+            AskChallengeStatus.rejectBlacklist => "REJECT_AND_BLACKLIST",
+            _ => "Reject",
+        };
+        var text = isOurs
+            ? Say("CHALLENGE_REQUEST_CONFIRM", news.msg.targetName, Say(answer))
+            : Say("CHALLENGE_REQUEST_FROM", news.msg.sourceName) + Say(DecidedBy(news.status), news.name);
         return (text, news.status == (int)AskChallengeStatus.accept);
     }
 }

@@ -38,7 +38,8 @@ public sealed class N_AskBox : N_BaseBox
         SetBtnAuthority(forbidBtn, "DemoteBtn");
     }
 
-    void SetBtnAuthority(EventTrigger btn, string normal) => btn.Object.Get<Sprite>()!.SpriteName = hasAuthority && btn.Enabled ? normal : "GrayNBtn_n";
+    void SetBtnAuthority(EventTrigger btn, string normal) =>
+        btn.Object.Get<Sprite>()!.SpriteName = hasAuthority && btn.Enabled ? normal : "GrayNBtn_n";
 
     /// <summary>The player's rank may change while the question stands.</summary>
     public override void N_FixedUpdate() { if (ask.MayAnswer != hasAuthority) SetAuthority(!hasAuthority); }

@@ -37,5 +37,6 @@ public sealed class N_AskConfirm : N_BaseBox
         Show(ClanTexts.OfChallenge(news, isOurs), ClanWindowType.Clan, isOurs ? news.msg.targetId : news.msg.sourceId);
     }
 
-    public void ShowPlayerRenameMsg(AskLegionMsg news) => Show((ClanTexts.Say("MSG_RENAME", news.name, news.msg.sourceName), true), ClanWindowType.Player, news.id!);
+    public void ShowPlayerRenameMsg(AskLegionMsg news) =>
+        Show((ClanTexts.Say("MSG_RENAME", news.name, news.msg.sourceName), true), ClanWindowType.Player, news.id!);
 }

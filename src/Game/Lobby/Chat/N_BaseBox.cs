@@ -66,7 +66,8 @@ public abstract class N_BaseBox : BasePanel
     protected static void OnClick(Component widget, Action action) => EventTrigger.Get(widget.Object).onClick.Add(action);
 
     /// <summary>A click there shows the player or the clan that the line is about.</summary>
-    protected static void Opens(Component widget, ClanWindowType type, string? id) => OnClick(widget, () => ClanWindowMag.inst?.OpenWindow(type, id ?? ""));
+    protected static void Opens(Component widget, ClanWindowType type, string? id) =>
+        OnClick(widget, () => ClanWindowMag.inst?.OpenWindow(type, id ?? ""));
 
     /// <summary>Writes who a line is from; a click on the name shows that player.</summary>
     protected void ShowSender(Label name)

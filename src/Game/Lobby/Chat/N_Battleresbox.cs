@@ -41,7 +41,8 @@ public sealed class N_Battleresbox : N_BaseBox
     }
 
     /// <summary>The best player first.</summary>
-    internal static List<BattleResPlayer> ByMerit(List<BattleResPlayer> players) => [.. players.OrderByDescending(static player => player.mvp).ThenByDescending(static player => player.mvp_score)];
+    internal static List<BattleResPlayer> ByMerit(List<BattleResPlayer> players) =>
+        [.. players.OrderByDescending(static player => player.mvp).ThenByDescending(static player => player.mvp_score)];
 }
 
 public sealed class BattleResSlot : Component

@@ -39,7 +39,8 @@ public sealed class N_ChatPanelView : BasePanel
     void ShowPresence() => clanOnline.Text = Presence(onlineMemNum, clanMemNum);
 
     /// <summary>Who is there, of how many. Somebody who has just joined may be there before the clan is counted anew.</summary>
-    public static string Presence(string online, int members) => $"{online}/{Digits(Math.Max(int.Parse(online, CultureInfo.InvariantCulture), members))}";
+    public static string Presence(string online, int members) =>
+        $"{online}/{Digits(Math.Max(int.Parse(online, CultureInfo.InvariantCulture), members))}";
 
     /// <summary>Begins anew with an empty chat.</summary>
     public override void Init(MasterControl mc)
@@ -105,7 +106,7 @@ public sealed class N_ChatPanelView : BasePanel
     {
         (requestBox.OrNull())?.Destroy();
         GameCore.Instance.LeaveClan();
-        ClanWindowMag.inst?.ShowHint("You have been kicked");
+        ShowLabelWarn("You have been kicked");
         ClanWindowMag.inst?.ClanChanged();
     }
 
@@ -148,7 +149,8 @@ public sealed class N_ChatPanelView : BasePanel
             Owner.clanName = renamed.msg.name;
             UpdateClanNameAndRegion(renamed.msg.region);
         }
-        if (BoxOf(msg) is not { } template || ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, table.Transform)?.Get<N_BaseBox>() is not { } box) return;
+        if (BoxOf(msg) is not { } template) return;
+        if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, table.Transform)?.Get<N_BaseBox>() is not { } box) return;
         box.SetMasterControl(masterControl);
         box.Init(msg, ResetTable);
         box.Widen();
@@ -180,7 +182,8 @@ public sealed class N_ChatPanelView : BasePanel
     }
 
     /// <summary>The end counts as in view while the last box is, and while the chat moves there.</summary>
-    bool IsAtEnd => table.Transform.ChildCount == 0 || scrollView.Range - scrollView.Bound < table.Transform.Children[^1].Object.Get<N_BaseBox>()!.GetBoxHeight();
+    bool IsAtEnd => table.Transform.ChildCount == 0
+        || scrollView.Range - scrollView.Bound < table.Transform.Children[^1].Object.Get<N_BaseBox>()!.GetBoxHeight();
 
     float Strength => Math.Max(5, 5 * (table.Transform.ChildCount / 10));
     void ScrollToEnd() => scrollView.SpringTo(scrollView.Range, Strength);
@@ -212,7 +215,8 @@ public sealed class N_ChatPanelView : BasePanel
     }
 
     /// <summary>The box of the player's team.</summary>
-    public Transform? GetSelfTeamBattleBorder() => table.Transform.Children.FirstOrDefault(static box => box.Object.Get<N_TeamBattleBox>()?.CheckInTeam(Owner.id) ?? false);
+    public Transform? GetSelfTeamBattleBorder() =>
+        table.Transform.Children.FirstOrDefault(static box => box.Object.Get<N_TeamBattleBox>()?.CheckInTeam(Owner.id) ?? false);
 
     void RequestParts() => Ask("PopSelectRequest", RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime),
         pop => pop.Get<SelectRequestPop>()!.Show((ship, part) => RerodeviIO.ReqeustStuffMsg(UpdateDaily, Owner.id, ship, part), masterControl!));
@@ -224,7 +228,7 @@ public sealed class N_ChatPanelView : BasePanel
     {
         if (wait.Length > 0)
         {
-            ClanWindowMag.inst?.ShowHint("Next request need wait {0}", wait);
+            ShowLabelWarn("Next request need wait {0}", wait);
             return;
         }
         ReposionScroll();
@@ -236,7 +240,7 @@ public sealed class N_ChatPanelView : BasePanel
 
     void MatchTeam()
     {
-        if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ClanWindowMag.inst?.ShowHint("ROOM_MATCH_ERROR");
+        if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
         else if (!GameCore.Instance.HasInTeam()) masterControl?.ShowSelctShipPop(() => ConfirmCreateTeam(""), true);
         else if (GetSelfTeamBattleBorder() is { } own) ScrollTo(own);
     }

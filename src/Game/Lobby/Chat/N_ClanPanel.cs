@@ -24,7 +24,7 @@ public sealed class N_ClanPanel : BasePanel
     /// <summary>Follows what is said also while another page is open and its view hidden.</summary>
     public BasePanel chat = null!;
     ClanPanelType curPanel = ClanPanelType.None;
-    bool isGuideShow;
+    bool hasExplained;
     /// <summary>The page that was made when it was chosen.</summary>
     SceneObject? module;
     /// <summary>What was written on these stays while one looks at another page.</summary>
@@ -129,11 +129,10 @@ public sealed class N_ClanPanel : BasePanel
     /// <summary>The player has founded a clan.</summary>
     void Founded()
     {
-        masterControl!.topInfo!.RefreshClan(false);
         InitView();
-        ClanWindowMag.inst?.ShowHint("You created a new legion");
+        ShowLabelWarn("You created a new legion");
         News.Hall.hasJoinOrLeaveLegion = true;
-        masterControl.CheckChallengeListRefresh();
+        masterControl!.CheckChallengeListRefresh();
     }
 
     /// <summary>Explains clans to whoever comes here for the first time.</summary>
@@ -141,12 +140,12 @@ public sealed class N_ClanPanel : BasePanel
     {
         if (!GameCore.Instance.ClanIsOpen() || !Owner.IsLessonDue(GameConfig.GUIDE_LEGION)) return;
         if (masterControl!.Create("PanelLG", Transform) is not { } guide) return;
-        isGuideShow = true;
+        hasExplained = true;
         var plate = guide.Transform.Child<Transform>("SpriteLock");
         var go = plate.Child<EventTrigger>("BtnContinue");
         plate.Child<Label>("LabelDesc").SetText("LEGION_GUIDE_INFO");
         go.Transform.Child<Label>("LabelBN").SetText("Continue");
-        ShowItemGuide(go.Transform, new(0, 35, 0), false);
+        ShowItemGuide(go.Transform, new(0, 35, 0));
         BtnBindChangeEvent(go, () =>
         {
             go.Object.Get<BoxCollider>()!.Enabled = false;
@@ -159,7 +158,7 @@ public sealed class N_ClanPanel : BasePanel
     /// <summary>Another tab was chosen.</summary>
     public override void HideSelf()
     {
-        if (isGuideShow)
+        if (hasExplained)
         {
             Object.Destroy();
             return;

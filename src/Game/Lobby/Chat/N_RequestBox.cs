@@ -11,7 +11,8 @@ public class N_RequestBox : N_BaseBox
 {
     public Label nameLabel = null!, selfDonatedLabel = null!, ownLabel = null!, receivedLabel = null!, countdownLabel = null!, countdownDesc = null!;
     public Label labelDonate = null!, donatedLabel = null!, donatedTs = null!, shipName = null!, shipPartName = null!;
-    public Sprite partIcon = null!, partBackDrop = null!, spritePropBg = null!, shipIcon = null!, shipStar = null!, shipPicture = null!, donateBtn = null!;
+    public Sprite partIcon = null!, partBackDrop = null!, spritePropBg = null!, shipIcon = null!, shipStar = null!, shipPicture = null!,
+        donateBtn = null!;
     public ProgressBar receivedFill = null!;
     public Area ownObj = null!;
     public Transform waitObj = null!, hintDiag = null!;

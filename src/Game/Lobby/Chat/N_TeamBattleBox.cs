@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Windows;
@@ -90,7 +89,8 @@ public sealed class N_TeamBattleBox : N_BaseBox
         isFighting = isOn;
         battleHint.SetText(isOn ? "Battle in progress" : "");
         startBattleBg.Object.Active = isOn;
-        foreach (var part in (Component[])[gridBtn, switchBtn, countDown.Object.Get<Widget>()!, spriteTeamArena, titleLabel]) part.Object.Active = !isOn;
+        foreach (var part in (Component[])[gridBtn, switchBtn, countDown.Object.Get<Widget>()!, spriteTeamArena, titleLabel])
+            part.Object.Active = !isOn;
         foreach (var slot in slots) slot.Object.Active = !isOn || slot.id.Length > 0;
         ShowFreeSeats();
         grids.Reposition();
@@ -105,26 +105,18 @@ public sealed class N_TeamBattleBox : N_BaseBox
     void SelectJoinTeam()
     {
         if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
-        else if (!CheckCanJoinByArenaGap()) ShowLabelWarn("Your league level does not match team's requirements, you need {0}", TeamBattle.GetArenaDescByJoinTeam(tbmsg.GetLeaderArena()));
+        else if (!CheckCanJoinByArenaGap())
+            ShowLabelWarn("Your league level does not match team's requirements, you need {0}",
+                TeamBattle.GetArenaDescByJoinTeam(tbmsg.GetLeaderArena()));
         else masterControl?.ShowSelctShipPop(() => ConfirmJoinTeam(""), false);
     }
 
-    void ConfirmJoinTeam(string pwd) => TeamBattle.Join(tbmsg, pwd, UpdateBox);
-
-    /// <summary>Joins a team that wants a password.</summary>
-    public void CheckPassword(string pwd)
-    {
-        if (pwd == tbmsg.GetPassWord()) ConfirmJoinTeam(pwd);
-        else ClanWindowMag.inst?.ShowHint("ROOM_PASSWORD_ERROR");
-    }
-
-    /// <summary>Whether the next team is open to players of every region.</summary>
-    public static void SelectRegion() => Owner.SetMatchRegion(Owner.CheckIsLocal() ? GameConfig.MATCH_GLOBAL : GameConfig.MATCH_LOCAL);
+    public void ConfirmJoinTeam(string pwd) => TeamBattle.Join(tbmsg, pwd, UpdateBox);
 
     void LeaveTeam()
     {
         if (!IsLeader()) ConfirmLeaveTeam();
-        else TipTools.ShowDailog("Leave", "Are you sure you want to team the dissolution?", true, ConfirmLeaveTeam, static () => { }, null);
+        else TipTools.Ask("Leave", "Are you sure you want to team the dissolution?", ConfirmLeaveTeam);
     }
 
     void ConfirmLeaveTeam() => TeamBattle.Leave(tbmsg, UpdateBox);

@@ -24,8 +24,8 @@ public abstract class PartChoicePop : BasePop
         labelTitle.SetText("Select a Part to Request");
         labelWarn.SetText("TRADE_REQUIRED");
         BindWaysOut(btnClose, btnHide);
-        foreach (var ship in Tables.qualityOrderIds)
-            if (ShipLv(ship) > 0 && hasQuality(ShipQuality(ship)) && ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemRequest", gridSR.Transform) is { } row) ShowShip(row.Transform, ship);
+        foreach (var ship in Tables.qualityOrderIds.Where(ship => ShipLv(ship) > 0 && hasQuality(ShipQuality(ship))))
+            if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemRequest", gridSR.Transform) is { } row) ShowShip(row.Transform, ship);
         gridSR.Reposition();
         itemEmpty.Object.Active = gridSR.Transform.ChildCount == 0;
         PopAnimation();
@@ -83,7 +83,8 @@ public sealed class SelectTradeReqPop : PartChoicePop
 
     public void Show(Action<int, int>? ac, MasterControl mc)
     {
-        for (var quality = 0; quality < Math.Min(Tables.shop.buyTT.Count, layout.ChildCount); quality++) ShowTokens(layout.GetChild(quality), quality);
+        var kinds = Math.Min(Tables.shop.buyTT.Count, layout.ChildCount);
+        for (var quality = 0; quality < kinds; quality++) ShowTokens(layout.GetChild(quality), quality);
         layout.Object.Get<Layout>()?.Reposition();
         Choose(ac, mc, canSelectQuality.Contains);
     }
@@ -91,7 +92,8 @@ public sealed class SelectTradeReqPop : PartChoicePop
     void ShowTokens(Transform counter, int quality)
     {
         counter.Object.Active = quality < Owner.clientConfig.enableTradeStar;
-        var (owned, need) = (Owner.extData.trade_tokens.GetValueOrDefault(quality), Tables.tradeInfo[quality].expense * Tables.tradeInfo[quality].count);
+        var trade = Tables.tradeInfo[quality];
+        var (owned, need) = (Owner.extData.trade_tokens.GetValueOrDefault(quality), trade.expense * trade.count);
         if (owned >= need && counter.Object.Active) canSelectQuality.Add(quality);
         counter.Child<Sprite>("SpriteIcon").SpriteName = "s_tt_" + Digits(quality);
         counter.Child<Label>("LabelValue").Text = $"{(owned < need ? "[FF9A94FF]" : "[F2F8FAFF]")}{Digits(owned)}[-]/{Digits(need)}";

@@ -41,7 +41,8 @@ sealed class PartHelp(RequestMsg asked)
         {
             var isNew = GameTime.getTime() < Today.donateTs;
             if (asked.id == Own.id) return HelpState.OwnRequest;
-            if (IsTrade) return isNew ? HelpState.NewMember : Today.trades >= GameDB.gameBase.TRADE_LIMIT ? HelpState.DayFull : Owned < Once ? HelpState.NoParts : HelpState.Ready;
+            if (IsTrade && isNew) return HelpState.NewMember;
+            if (IsTrade) return Today.trades >= GameDB.gameBase.TRADE_LIMIT ? HelpState.DayFull : Owned < Once ? HelpState.NoParts : HelpState.Ready;
             if (Today.donates >= Allowance) return HelpState.DayFull;
             if (isNew) return HelpState.NewMember;
             if (Allowance - Today.donates < Cost) return HelpState.CommonOnly;

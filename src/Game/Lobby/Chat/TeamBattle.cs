@@ -1,6 +1,5 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Chat;
@@ -58,9 +57,6 @@ static class TeamBattle
     public static string GetArenaDescByJoinTeam(int leader)
     {
         var (first, last) = (Math.Max(leader - 2, 1), Math.Min(Own.clientConfig.arenaLevel, leader + 2));
-        return string.Join(',', Enumerable.Range(first, Math.Max(0, last - first + 1)).Select(GetArenaName));
+        return string.Join(',', Enumerable.Range(first, Math.Max(0, last - first + 1)).Select(BasePanel.GetArenaName));
     }
-
-    public static string GetArenaName(int arena) =>
-        TextTool.Instance.LanguageForUI(ShipOutsideDB.shipOutside!.arenaInfo[arena].name) + (arena > 0 ? BasePanel.ARENA_LEVELS[(arena - 1) % 3] : "");
 }

@@ -18,7 +18,8 @@ public sealed class ClanBox : ButtonInterface
     public ProgressBar members = null!;
     public string clan = "";
 
-    protected override void Wake() => EventTrigger.Get(box.Object).onClick.Add(() => { if (clan.Length > 0) ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, clan); });
+    protected override void Wake() =>
+        EventTrigger.Get(box.Object).onClick.Add(() => { if (clan.Length > 0) ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, clan); });
 
     public void SetBox(ClanInfo info)
     {

@@ -15,8 +15,8 @@ public sealed class ClanWindowView : ClanWindowInterface
 {
     public SceneObject shown = null!, hint = null!;
     public ClanFlag badgeIcon = null!;
-    public Label nameLabel = null!, tagLabel = null!, locLabel = null!, descLabel = null!, scoreLabel = null!, donationsLabel = null!, pubTypeLabel = null!, trophiesReqLabel = null!,
-        afkLabel = null!, memberLabel = null!, hintMsg = null!;
+    public Label nameLabel = null!, tagLabel = null!, locLabel = null!, descLabel = null!, scoreLabel = null!, donationsLabel = null!,
+        pubTypeLabel = null!, trophiesReqLabel = null!, afkLabel = null!, memberLabel = null!, hintMsg = null!;
     public EventTrigger clanSettingBtn = null!, leaveClanBtn = null!, joinClanBtn = null!, clanRequestJoinBtn = null!, requestChallengeBtn = null!;
     public MemberRows members = null!;
 
@@ -25,12 +25,10 @@ public sealed class ClanWindowView : ClanWindowInterface
         base.Wake();
         BtnBindChangeEvent(clanSettingBtn, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Setting, Id), "ClickBtn");
         BtnBindChangeEvent(requestChallengeBtn, RequestChallenge, "ClickBtn");
-        BtnBindChangeEvent(clanRequestJoinBtn, () => Ask("Request Join", "Are you sure to request join this legion", Join), "ClickBtn");
-        BtnBindChangeEvent(joinClanBtn, () => Ask("Join", "Are you sure to join this legion", Join), "ClickBtn");
-        BtnBindChangeEvent(leaveClanBtn, () => Ask("Leave", "Are you sure to leave your legion", Leave), "ClickBtn");
+        BtnBindChangeEvent(clanRequestJoinBtn, () => TipTools.Ask("Request Join", "Are you sure to request join this legion", Join), "ClickBtn");
+        BtnBindChangeEvent(joinClanBtn, () => TipTools.Ask("Join", "Are you sure to join this legion", Join), "ClickBtn");
+        BtnBindChangeEvent(leaveClanBtn, () => TipTools.Ask("Leave", "Are you sure to leave your legion", Leave), "ClickBtn");
     }
-
-    static void Ask(string title, string text, Action yes) => TipTools.ShowDailog(title, text, true, yes, static () => { }, null);
 
     protected override void Load()
     {
@@ -88,20 +86,21 @@ public sealed class ClanWindowView : ClanWindowInterface
         clanRequestJoinBtn.Object.Active = mayJoin && clan.publish == ClanDoor.OnRequest;
         leaveClanBtn.Object.Active = isOwn && !core.HasInTeam();
         clanSettingBtn.Object.Active = isOwn && !core.HasInTeam() && maySet;
-        requestChallengeBtn.Object.Active = !Owner.deniedChallenge && core.HasClan() && !isOwn && maySet && clan.challenges?.Contains(Owner.clan) != true;
+        var isAsked = clan.challenges?.Contains(Owner.clan) == true;
+        requestChallengeBtn.Object.Active = !Owner.deniedChallenge && core.HasClan() && !isOwn && maySet && !isAsked;
     }
 
     void RequestChallenge()
     {
         hasChanged = true;
-        if (News.Clan.myClanScore < Rules.ChallengeTrophies) ClanWindowMag.inst?.ShowHint("LEGION_CHALLENGE_REQUEST", Rules.ChallengeTrophies);
-        else RerodeviIO.RequestChallengeMsg(static reply => { if (reply.success) ClanWindowMag.inst?.ShowHint("MAIL_SUCCESS"); }, Owner.id, Id);
+        if (News.Clan.myClanScore < Rules.ChallengeTrophies) ShowLabelWarn("LEGION_CHALLENGE_REQUEST", Rules.ChallengeTrophies);
+        else RerodeviIO.RequestChallengeMsg(reply => { if (reply.success) ShowLabelWarn("MAIL_SUCCESS"); }, Owner.id, Id);
     }
 
     void Join()
     {
         hasChanged = true;
-        RerodeviIO.JoinClanMsg(static reply =>
+        RerodeviIO.JoinClanMsg(reply =>
         {
             // The clan was asked: it answers later.
             if ((reply["errorCode"]?.Make<int>() ?? 0) != 0) ClanWindowMag.inst?.ClearWindow();
@@ -115,13 +114,12 @@ public sealed class ClanWindowView : ClanWindowInterface
         RerodeviIO.LeaveClanMsg(ChangeClan, Owner.id);
     }
 
-    static void ChangeClan(ResponsePackage reply)
+    void ChangeClan(ResponsePackage reply)
     {
         GameCore.Instance.LeaveClan();
         Owner.CreateInitPlayer(reply);
         if (ClanWindowMag.inst is not { } windows) return;
-        windows.mastercontrol?.topInfo?.RefreshClan(false);
-        if (GameCore.Instance.HasClan()) windows.ShowHint("{0} joined the legion", TextTool.Instance.LanguageForUI("You"));
+        if (GameCore.Instance.HasClan()) ShowLabelWarn("{0} joined the legion", TextTool.Instance.LanguageForUI("You"));
         windows.ClanChanged();
         windows.ClearWindow();
         windows.mastercontrol?.CheckChallengeListRefresh();

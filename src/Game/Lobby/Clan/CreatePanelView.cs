@@ -4,7 +4,6 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Clan;
 
@@ -55,8 +54,9 @@ public sealed class CreatePanelView : BasePanel
 
     void Create()
     {
-        if (Reason is { } reason) ClanWindowMag.inst?.ShowHint(reason, Rules.ClanTrophies);
-        else Pay(Currency.Gems, Rules.ClanPrice, () => RerodeviIO.CreateClanMsg(Founded, form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type));
+        if (Reason is { } reason) ShowLabelWarn(reason, Rules.ClanTrophies);
+        else Pay(Currency.Gems, Rules.ClanPrice, () => RerodeviIO.CreateClanMsg(Founded, form.Weeks, Owner.id,
+            form.ClanName, form.Description, form.Region, form.Requirement, form.Type));
     }
 
     void Founded(ResponsePackage reply)

@@ -16,13 +16,14 @@ public sealed class PlayerWindowView : ClanWindowInterface
     static readonly Vector2 keySize = new(256, 78);
     const float KeyGap = 12;
 
-    public Label nameLabel = null!, tagLabel = null!, labelLevel = null!, scoreLabel = null!, highestTrophiesLabel = null!, mvpLabel = null!, winsLabel = null!,
-        clanNameLabel = null!, clanJobLabel = null!, curShip = null!, curShipPower = null!;
+    public Label nameLabel = null!, tagLabel = null!, labelLevel = null!, scoreLabel = null!, highestTrophiesLabel = null!,
+        mvpLabel = null!, winsLabel = null!, clanNameLabel = null!, clanJobLabel = null!, curShip = null!, curShipPower = null!;
     public Sprite badgeIcon = null!, arenaIcon = null!, curShipIcon = null!, curShipLevelIcon = null!;
     public Picture ground = null!, rim = null!, curShipPic = null!, mirror = null!;
     public Transform itemStar = null!, keys = null!;
     public SceneObject shown = null!;
-    public EventTrigger clanSelectBtn = null!, demoteBtn = null!, kickBtn = null!, promoteBtn = null!, proLeaderBtn = null!, kbBtn = null!, emailBtn = null!;
+    public EventTrigger clanSelectBtn = null!, demoteBtn = null!, kickBtn = null!, promoteBtn = null!, proLeaderBtn = null!, kbBtn = null!,
+        emailBtn = null!;
     string clanId = "";
 
     protected override void Wake()
@@ -31,18 +32,21 @@ public sealed class PlayerWindowView : ClanWindowInterface
         BtnBindChangeEvent(clanSelectBtn, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, clanId), "ClickBtn");
         BtnBindChangeEvent(promoteBtn, () => ChangeRank(RerodeviIO.PromoteMemberMsg), "ClickBtn");
         BtnBindChangeEvent(demoteBtn, () => ChangeRank(RerodeviIO.DemoteMemberMsg), "ClickBtn");
-        BtnBindChangeEvent(proLeaderBtn, () =>
-        {
-            var words = TextTool.Instance;
-            Ask("Promote", words.Text("Are you sure to promote {0} to {1}", nameLabel.Text, words.LanguageForUI("Commander")) + " " + words.LanguageForUI("And you will be demoted."),
-                () => ChangeRank(RerodeviIO.PromoteMemberLeaderMsg));
-        }, "ClickBtn");
-        BtnBindChangeEvent(kickBtn, () => Ask("Kick", TextTool.Instance.Text("Are you sure to kick {0} Out of your legion", nameLabel.Text), () => Kick(isBlocked: false)), "ClickBtn");
-        BtnBindChangeEvent(kbBtn, () => Ask("KICK_AND_BLACKLIST", TextTool.Instance.Text("KICK_AND_BLACKLIST_HINT", nameLabel.Text), () => Kick(isBlocked: true)), "ClickBtn");
+        BtnBindChangeEvent(proLeaderBtn, AskToLead, "ClickBtn");
+        BtnBindChangeEvent(kickBtn, () => AskToKick("Kick", "Are you sure to kick {0} Out of your legion", isBlocked: false), "ClickBtn");
+        BtnBindChangeEvent(kbBtn, () => AskToKick("KICK_AND_BLACKLIST", "KICK_AND_BLACKLIST_HINT", isBlocked: true), "ClickBtn");
         BtnBindChangeEvent(emailBtn, WriteLetter, "ClickBtn");
     }
 
-    static void Ask(string title, string text, Action yes) => TipTools.ShowDailog(title, text, true, yes, static () => { }, null);
+    void AskToKick(string title, string question, bool isBlocked) => TipTools.Ask(title, question, () => Kick(isBlocked), nameLabel.Text);
+
+    void AskToLead()
+    {
+        var words = TextTool.Instance;
+        var question = words.Text("Are you sure to promote {0} to {1}", nameLabel.Text, words.LanguageForUI("Commander"));
+        var consequence = words.LanguageForUI("And you will be demoted.");
+        TipTools.Ask("Promote", question + " " + consequence, () => ChangeRank(RerodeviIO.PromoteMemberLeaderMsg));
+    }
 
     protected override void Load()
     {
@@ -143,7 +147,7 @@ public sealed class PlayerWindowView : ClanWindowInterface
     {
         if (!Owner.extData.CheckIsVip())
         {
-            ClanWindowMag.inst?.ShowHint("MAIL_NEED_VIP");
+            ShowLabelWarn("MAIL_NEED_VIP");
             return;
         }
         if (Open("PopGiveGifts", Transform.Parent) is not { } letter) return;

@@ -35,6 +35,11 @@ public sealed class RegionRow : BasePanel
     {
         (masterControl, this.chosen) = (under.masterControl, chosen);
         Object.Active = !GameConfig.FLAG_FILTER;
-        BtnBindChangeEvent(btnRegion, () => (Open("PopSelectRegion", under.Transform) as SelectRegionPop)?.Show((region, _) => { if (this.IsAlive()) Region = region; }, "Region", Region, hasAny), "ClickBtn");
+        BtnBindChangeEvent(btnRegion, ChooseRegion, "ClickBtn");
+
+        void ChooseRegion() => (Open("PopSelectRegion", under.Transform) as SelectRegionPop)?.Show((region, _) =>
+        {
+            if (this.IsAlive()) Region = region;
+        }, "Region", Region, hasAny);
     }
 }

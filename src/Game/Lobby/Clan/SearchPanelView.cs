@@ -80,7 +80,8 @@ public sealed class SearchPanelView : BasePanel
         isOpen = isIn;
         advSearchArw.FlipY = isIn;
         showAdSearchPanel.Active = spyglass.Active = true;
-        TweenPosition.Begin(advPanelTrans.Object, SlideTime, isIn ? Vector3.Zero : Closed).OnFinished = () => (isOpen ? spyglass : showAdSearchPanel).Active = false;
+        var slide = TweenPosition.Begin(advPanelTrans.Object, SlideTime, isIn ? Vector3.Zero : Closed);
+        slide.OnFinished = () => (isOpen ? spyglass : showAdSearchPanel).Active = false;
     }
 
     void Search()

@@ -66,13 +66,20 @@ public sealed class SettingWindowView : ClanWindowInterface
         if (clanInfo is not { } old || !MaySet)
         {
             ClanWindowMag.inst?.ClearWindow();
-            if (GameCore.Instance.HasClan()) ClanWindowMag.inst?.ShowHint("No permission");
+            if (GameCore.Instance.HasClan()) ShowLabelWarn("No permission");
         }
-        else if (form.Fault is { } fault) ClanWindowMag.inst?.ShowHint(fault);
-        // The command tells what name and region were; the rest another leader may have changed meanwhile, too.
-        else Pay(Currency.Gems, NeedPay ? Rules.ClanEditPrice : 0, () => RerodeviIO.FindClanMsg(now => RerodeviIO.EditClanMsg(Saved,
-            Wanted(form.Weeks, old.afk, now.afk), Owner.id, form.ClanName, Wanted(form.Description, old.description, now.description), form.Region,
-            Wanted(form.Requirement, old.requirement, now.requirement), Wanted(form.Type, old.publish, now.publish), old.name, old.region), Owner.id, old.id));
+        else if (form.Fault is { } fault) ShowLabelWarn(fault);
+        else Pay(Currency.Gems, NeedPay ? Rules.ClanEditPrice : 0, () => RerodeviIO.FindClanMsg(now => Send(old, now), Owner.id, old.id));
+    }
+
+    /// <summary>The command tells what name and region were; the rest another leader may have changed meanwhile, too.</summary>
+    void Send(ClanInfo old, ClanInfo now)
+    {
+        var weeks = Wanted(form.Weeks, old.afk, now.afk);
+        var type = Wanted(form.Type, old.publish, now.publish);
+        var words = Wanted(form.Description, old.description, now.description);
+        var trophies = Wanted(form.Requirement, old.requirement, now.requirement);
+        RerodeviIO.EditClanMsg(Saved, weeks, Owner.id, form.ClanName, words, form.Region, trophies, type, old.name, old.region);
 
         static T Wanted<T>(T shown, T before, T now) => Equals(shown, before) ? now : shown;
     }

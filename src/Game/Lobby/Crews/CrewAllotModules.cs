@@ -36,7 +36,8 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 
     /// <summary>The colour of each place of a deck.</summary>
     static List<int> Order => ShipOutsideDB.shipOutside!.crewColorOrder;
-    Transform Cell(int color, int order) => (color switch { GRAY_INDEX => gridGray, WHITE_INDEX => gridWhite, _ => gridBlue }).GetChild(CellsDic[color][order]);
+    Transform Cell(int color, int order) =>
+        (color switch { GRAY_INDEX => gridGray, WHITE_INDEX => gridWhite, _ => gridBlue }).GetChild(CellsDic[color][order]);
 
     public override void Show(MasterControl mc)
     {
@@ -63,10 +64,12 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         DisabledSelectSpriteOnCell();
         btnUnloadAll.Child<Label>("LabelBN").SetText("Remove all");
         BtnBindChangeEvent(btnUnloadAll, AskUnloadAll, "ClickBtn");
-        itemDecks.Show(Owner.crew.decks.Count, ChooseDeck, deck => (Open("PopCrewRename") as CrewRenamePop)?.Show(masterControl!, GetViewDeckName(deck), deck, RefreshDecks));
+        itemDecks.Show(Owner.crew.decks.Count, ChooseDeck, Rename);
         RefreshDecks();
         RefreshDecksData();
         guideParent = Cell(Order[0], 0);
+
+        void Rename(int deck) => (Open("PopCrewRename") as CrewRenamePop)?.Show(masterControl!, GetViewDeckName(deck), deck, RefreshDecks);
     }
 
     void BindCells(int color)
@@ -105,7 +108,8 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 
     /// <summary>Who stands in the places of a colour: empty for a free one, null for one that isn't open yet.</summary>
     List<string?> GetCrewKeysByColor(int color) =>
-        [.. Enumerable.Range(0, Order.Count).Where(place => Order[place] == color).Select(place => place < selectDeck.Count ? selectDeck[place] ?? "" : null)];
+        [.. Enumerable.Range(0, Order.Count).Where(place => Order[place] == color)
+            .Select(place => place < selectDeck.Count ? selectDeck[place] ?? "" : null)];
 
     void RefreshCrewCell(int order, string? key, int color)
     {
@@ -200,8 +204,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         yield return Wait.Seconds(0.8f);
         while (!Owner.CheckGuideFinish(GameConfig.GUIDE_CREW))
         {
-            if (!Owner.CheckHasGuideCrew()) HideAllotGuide();
-            else if (!itemGuide.IsAlive() && guideParent.IsAlive()) ShowItemGuide(guideParent, guideOffset, true);
+            ShowItemGuide(Owner.CheckHasGuideCrew() ? guideParent : null, guideOffset);
             yield return Wait.NextFrame;
         }
     }
@@ -209,7 +212,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
     void HideAllotGuide()
     {
         guideParent = null;
-        if (itemGuide.IsAlive()) HideItemGuide();
+        HideItemGuide();
     }
 
     /// <summary>Nobody is signed in any more when the player has logged out from here.</summary>

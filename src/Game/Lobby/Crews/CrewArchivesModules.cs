@@ -74,7 +74,9 @@ public sealed class CrewArchivesModules : BasePop
         foreach (var card in cards)
         {
             var archives = CrewDB.crewDic[card.Key];
-            card.Object.Active = (selectLevel == WHOLE_LEVEL || archives.GetViewLevel() == selectLevel) && (selectType == WHOLE_TYPE || archives.GetViewType() == selectType);
+            var isOfLevel = selectLevel == WHOLE_LEVEL || archives.GetViewLevel() == selectLevel;
+            var isOfType = selectType == WHOLE_TYPE || archives.GetViewType() == selectType;
+            card.Object.Active = isOfLevel && isOfType;
         }
         gridArchives.Reposition();
         scrollArchives.Value = 0;
@@ -88,9 +90,11 @@ public sealed class CrewArchivesModules : BasePop
             var card = CrewCard.Add(gridArchives.Transform, key);
             card.Transform.LocalScale = new(CardScale);
             cards.Add(card);
-            BtnBindScrollItemEvent(EventTrigger.Get(card.Object), new Color(0.5f, 0.5f, 0.5f), () => (Open("PopCrewDeal") as CrewDealPop)?.Show(masterControl!, key, RefreshGridArchives), "ClickBtn");
+            BtnBindScrollItemEvent(EventTrigger.Get(card.Object), new Color(0.5f, 0.5f, 0.5f), () => ShowDeal(key), "ClickBtn");
         }
     }
+
+    void ShowDeal(string key) => (Open("PopCrewDeal") as CrewDealPop)?.Show(masterControl!, key, RefreshGridArchives);
 
     public void RefreshGridArchives()
     {

@@ -44,9 +44,12 @@ public sealed class CrewBatchPop : BasePop
         row.Child<Label>("SpriteQuality/LabelQuality").SetText("Rare");
         row.Child<Label>("LabelLevel").SetText("Crew Level {0}", level + 1);
         OnPress(row.Child<EventTrigger>("SpriteBg"), () => Toggle(level));
-        OnPress(details.Child<EventTrigger>("BtnDetail"), () => (Open("PopCrewSaleDetail") as CrewSaleDetailPop)?.Show(masterControl!, allLevelKeys[level]!, level, RefreshLevel));
+        OnPress(details.Child<EventTrigger>("BtnDetail"), () => ShowDetails(level));
         RefreshLevel(level);
     }
+
+    void ShowDetails(int level) =>
+        (Open("PopCrewSaleDetail") as CrewSaleDetailPop)?.Show(masterControl!, allLevelKeys[level]!, level, RefreshLevel);
 
     bool IsRare(int level) => level == gridLevel.ChildCount - 1;
 
@@ -72,22 +75,31 @@ public sealed class CrewBatchPop : BasePop
     Dictionary<string, int> Chosen(int level)
     {
         var free = Owner.GetViewCrewDic();
-        return (allLevelKeys[level] ?? []).Where(static key => !string.IsNullOrEmpty(key)).ToDictionary(static key => key!, key => Owner.GetViewCrewQuality(key!, free));
+        var keys = (allLevelKeys[level] ?? []).Where(static key => !string.IsNullOrEmpty(key));
+        return keys.ToDictionary(static key => key!, key => Owner.GetViewCrewQuality(key!, free));
     }
 
     void RefreshPrice()
     {
         var prices = ShipOutsideDB.shipOutside!.crewPriceInfo;
-        btnBatchSale.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(Enumerable.Range(0, allLevelKeys.Count).Sum(level => prices[level].destroy * Chosen(level).Values.Sum()));
+        var price = Enumerable.Range(0, allLevelKeys.Count).Sum(level => prices[level].destroy * Chosen(level).Values.Sum());
+        btnBatchSale.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(price);
         btnBatchSale.Child<Table>("TablePrice").Reposition();
     }
 
     void Sell()
     {
         var leaving = Enumerable.Range(0, allLevelKeys.Count).SelectMany(Chosen).ToDictionary();
-        if (leaving.Count == 0) ShowLabelWarn(allLevelKeys.Exists(static keys => keys != null) ? "No crew can be redundancy" : "Please select the level of crew to be redundancy");
+        if (leaving.Count == 0)
+        {
+            var hasChosen = allLevelKeys.Exists(static keys => keys != null);
+            ShowLabelWarn(hasChosen ? "No crew can be redundancy" : "Please select the level of crew to be redundancy");
+        }
         else if (leaving.Keys.Any(key => IsRare(CrewDB.crewDic[key].level)))
-            AskToConfirm("Mass redundancy", TextTool.Instance.Text("{0} level crew is very valuable, please consider carefully", gridLevel.ChildCount), Send);
+        {
+            var warning = TextTool.Instance.Text("{0} level crew is very valuable, please consider carefully", gridLevel.ChildCount);
+            AskToConfirm("Mass redundancy", warning, Send);
+        }
         else Send();
 
         void Send() => RerodeviIO.DestroyCrewMsg(Sold, Owner.id, leaving, Owner.crew.decks);

@@ -82,13 +82,22 @@ public sealed class CrewDealPop : BasePop
 
     /// <summary>Decks in which everybody of this kind stands: one of them must leave the deck too.</summary>
     List<int> GetCrewHasAllotDecks() =>
-        [.. Enumerable.Range(0, Owner.crew.decks.Count).Where(deck => Owner.crew.decks[deck].crews.Contains(crewKey) && Owner.crew.decks[deck].crews.Count(key => key == crewKey) == Owner.GetCrewQuality(crewKey))];
+        [.. Enumerable.Range(0, Owner.crew.decks.Count).Where(deck =>
+        {
+            var standing = Owner.crew.decks[deck].crews.Count(key => key == crewKey);
+            return standing > 0 && standing == Owner.GetCrewQuality(crewKey);
+        })];
 
     void Sell()
     {
         var decks = GetCrewHasAllotDecks();
         var question = "Are you sure about redundancy?";
-        if (decks.Count > 0) question = TextTool.Instance.Text("{0}The crew has been assigned to: \n{1}", TextTool.Instance.LanguageForUI(question), string.Join(", ", decks.Select(GetViewDeckName)));
+        if (decks.Count > 0)
+        {
+            var words = TextTool.Instance;
+            var names = string.Join(", ", decks.Select(GetViewDeckName));
+            question = words.Text("{0}The crew has been assigned to: \n{1}", words.LanguageForUI(question), names);
+        }
         AskToConfirm("Redundancy", question, () =>
         {
             // The own decks change with the answer alone.

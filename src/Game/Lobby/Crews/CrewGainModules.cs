@@ -17,10 +17,10 @@ public sealed class CrewGainModules : BasePop
     public Label labelPL = null!, labelPR = null!, labelDesc = null!;
     public Transform gridOpen = null!, gridPL = null!, gridPR = null!;
     public int crewIdx;
-    public bool isGuideShow;
 
     static CrewGainInfo Chest(int chest) => ShipOutsideDB.shipOutside!.shop.gainCrew[chest];
-    static (int Amount, Currency Currency) PriceOf(int chest) => Chest(chest) is { gold: > 0 } paid ? (paid.gold, Currency.Gold) : (Chest(chest).gem, Currency.Gems);
+    static (int Amount, Currency Currency) PriceOf(int chest) =>
+        Chest(chest) is { gold: > 0 } paid ? (paid.gold, Currency.Gold) : (Chest(chest).gem, Currency.Gems);
     EventTrigger Button(int chest) => gridOpen.GetChild(chest).Child<EventTrigger>("BtnOpen");
 
     public override void Show(MasterControl mc)
@@ -117,7 +117,8 @@ public sealed class CrewGainModules : BasePop
         var (gold, gem) = (Owner.gold, Owner.gem);
         Owner.UpdateCrewBuyInfo(reply);
         var (price, currency) = PriceOf(crewIdx);
-        TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, (int)currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
+        TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
+            (int)currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
         (Open("PopCrewReward") as CrewRewardPop)?.Show(masterControl!, reply.crewContent!);
         if (!this.IsAlive()) return;
         RefreshGainDesc(crewIdx);
@@ -131,9 +132,7 @@ public sealed class CrewGainModules : BasePop
         {
             var isWanted = !Owner.CheckHasGuideCrew() && CheckHasFree();
             // On the button's bow: further up the hand hides what the player gets.
-            if (isWanted && !isGuideShow) ShowItemGuide(Button(freeIndex).Transform, new(144, -30, 0), true);
-            if (!isWanted && isGuideShow) HideItemGuide();
-            isGuideShow = isWanted;
+            ShowItemGuide(isWanted ? Button(freeIndex).Transform : null, new(144, -30, 0));
             yield return Wait.NextFrame;
         }
     }

@@ -15,7 +15,6 @@ public sealed class CrewModule : BasePop
     public Transform itemContent = null!;
     public PageTabs gridTitle = null!;
     public int index = -1;
-    public bool isGuideShow;
 
     public override void Show(MasterControl mc)
     {
@@ -45,9 +44,7 @@ public sealed class CrewModule : BasePop
         while (!Owner.CheckGuideFinish(GameConfig.GUIDE_CREW))
         {
             var wanted = Owner.CheckHasGuideCrew() ? menuAllotIndex : menuGainIndex;
-            if (index != wanted && !isGuideShow) ShowItemGuide(gridTitle[wanted], default, true);
-            if (index == wanted && isGuideShow) HideItemGuide();
-            isGuideShow = index != wanted;
+            ShowItemGuide(index == wanted ? null : gridTitle[wanted]);
             yield return Wait.NextFrame;
         }
     }

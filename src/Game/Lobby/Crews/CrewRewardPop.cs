@@ -45,7 +45,8 @@ public sealed class CrewRewardPop : BasePop
         ShowNames(cell, false);
     }
 
-    static void ShowNames(Transform cell, bool isOn) => cell.Child<SceneObject>("LabelName").Active = cell.Child<SceneObject>("AnimationCrewBg").Active = isOn;
+    static void ShowNames(Transform cell, bool isOn) =>
+        cell.Child<SceneObject>("LabelName").Active = cell.Child<SceneObject>("AnimationCrewBg").Active = isOn;
 
     IEnumerator<Wait> PlayReward()
     {

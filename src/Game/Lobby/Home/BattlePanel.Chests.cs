@@ -18,14 +18,13 @@ public sealed partial class BattlePanel
     /// <summary>The step of the guide that the hand shows, and where.</summary>
     string nowGuide = "";
     int nowGuideIndex = -1;
-    bool isGuideShow;
 
     List<Chest> Chests => Owner.bonus?.chests ?? [];
 
     public void RefreshGridLeftBottom()
     {
         Stop(Countdown);
-        HideGuide();
+        HideItemGuide();
         nowGuideIndex = -1;
         isGCCD = Chests.Exists(static chest => chest.IsUnlocking());
         for (var i = 0; i < tableGet.ChildCount; i++)
@@ -46,7 +45,9 @@ public sealed partial class BattlePanel
         item.Object.Name = Digits(index);
         slot.Child<Label>("LabelEmpty").Text = "";
         slot.Child<SceneObject>("SpriteBg").Active = false;
-        var state = chest.IsReady() ? ChestState.Ready : chest.IsUnlocking() ? ChestState.Unlocking : isGCCD ? ChestState.Locked : ChestState.CanUnlock;
+        var state = chest.IsReady() ? ChestState.Ready
+            : chest.IsUnlocking() ? ChestState.Unlocking
+            : isGCCD ? ChestState.Locked : ChestState.CanUnlock;
         item.Show(chest, state);
         BtnBindEvent(item.Touch, () => Press(item, index, state), state == ChestState.Ready ? "ChestOpen" : "ClickBtn");
         if (state == ChestState.Unlocking) Restart(CountDown(item, chest), Countdown);
@@ -59,7 +60,7 @@ public sealed partial class BattlePanel
     {
         if (state == ChestState.Ready)
         {
-            HideGuide();
+            HideItemGuide();
             masterControl!.OpenChest(index);
             return;
         }
@@ -70,7 +71,7 @@ public sealed partial class BattlePanel
             pop.ShowLock(masterControl, index, RefreshGridLeftBottom);
             return;
         }
-        HideGuide();
+        HideItemGuide();
         if (state == ChestState.Unlocking) pop.ShowWait(masterControl, index, Chests[index], ShowGuide, RefreshGridLeftBottom);
         else pop.ShowUnlock(masterControl, index, ShowGuide, RefreshGridLeftBottom);
     }
@@ -84,7 +85,7 @@ public sealed partial class BattlePanel
         }
         if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK))
         {
-            HideGuide();
+            HideItemGuide();
             Owner.FinishLesson(GameConfig.GUIDE_CHEST_UNLOCK);
         }
         RefreshGridLeftBottom();
@@ -96,14 +97,7 @@ public sealed partial class BattlePanel
     public void ShowGuide()
     {
         if (isGuideShow || nowGuideIndex < 0 || Owner.CheckGuideFinish(nowGuide)) return;
-        isGuideShow = true;
-        ShowItemGuide(tableGet.GetChild(nowGuideIndex), new(nowGuide == GameConfig.GUIDE_CHEST_OPEN ? 0 : 100, 40, 0), true);
-    }
-
-    public void HideGuide()
-    {
-        if (isGuideShow) HideItemGuide();
-        isGuideShow = false;
+        ShowItemGuide(tableGet.GetChild(nowGuideIndex), new(nowGuide == GameConfig.GUIDE_CHEST_OPEN ? 0 : 100, 40, 0));
     }
 
     // A won chest arrives

@@ -15,14 +15,16 @@ public sealed partial class BattlePanel
         var naming = Owner is { arena: 0, level: 2 } && !Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME) ? Open("PopChangeName") : null;
         if (naming != null)
         {
-            HideGuide();
+            HideItemGuide();
             naming.Show(mc, ShowGuide);
         }
         yield return Gone(naming);
 
         yield return Gone(Owner.IsTrained && News.Home.isLogin && Owner.systemNotice != null ? Tell("PopLoginTP") : null);
         yield return Gone(Owner.accountBindingWarning ? Tell("PopGC") : null);
-        yield return Gone(Owner.IsTrained && News.Home.isLogin && Owner.festivalNotice is { } festival && Table.festival.ContainsKey(festival.name.ToLowerInvariant()) ? Tell("PopFestival") : null);
+        var greets = Owner.IsTrained && News.Home.isLogin;
+        var isFestive = Owner.festivalNotice is { } festival && Table.festival.ContainsKey(festival.name.ToLowerInvariant());
+        yield return Gone(greets && isFestive ? Tell("PopFestival") : null);
 
         var levels = Owner.levelTips && !files.LoadHasGuideLevel() ? Tell("PopLevelPrompt") : null;
         if (levels != null) files.SaveHasGuideLevel(true);
@@ -33,7 +35,8 @@ public sealed partial class BattlePanel
         var gifts = Owner.donateNotices.Count > 0 ? Tell("PopReceive") : null;
         yield return Gone(gifts);
 
-        var isAsked = trades == null && gifts == null && LaunchSettings.Current.ReviewPage.Length > 0 && Owner.arena >= ReviewLeague && News.Bars.scoreChangeByBattle >= 1 && files.LoadVersionReview() && Stage.Random.Next(ReviewDice) == 0;
+        var isContent = Owner.arena >= ReviewLeague && News.Bars.scoreChangeByBattle >= 1 && trades == null && gifts == null;
+        var isAsked = isContent && LaunchSettings.Current.ReviewPage.Length > 0 && files.LoadVersionReview() && Stage.Random.Next(ReviewDice) == 0;
         var review = isAsked ? Tell("PopEvaluate") : null;
         if (review != null) files.SaveVersionReview(false);
         yield return Gone(review);

@@ -14,8 +14,8 @@ public sealed partial class BattlePanel : BasePanel
     static readonly Vector3 leftAway = new(-520, 0, 0), rightAway = new(330, 0, 0), trainingAway = new(0, 500, 0), trainingPlace = new(0, 90, 0);
     const float SlideTime = 0.3f;
 
-    public Transform itemTweenLT = null!, itemTweenLB = null!, itemTweenRT = null!, itemPass = null!, itemCrown = null!, itemAch = null!, itemSign = null!, itemVIP = null!, tableGet = null!,
-        spriteTop = null!;
+    public Transform itemTweenLT = null!, itemTweenLB = null!, itemTweenRT = null!, itemPass = null!, itemCrown = null!, itemAch = null!,
+        itemSign = null!, itemVIP = null!, tableGet = null!, spriteTop = null!;
     Transform? training;
 
     static ShipOutside Table => ShipOutsideDB.shipOutside!;
@@ -44,7 +44,8 @@ public sealed partial class BattlePanel : BasePanel
         Bind(itemSign, "BtnSign", () => Open("PopSign", Transform)?.Show(mc, false));
         Bind(itemVIP, "BtnVIP", () => Open("PopVIP", Transform)?.Show(mc, false));
 
-        void Bind(Transform entry, string name, Action open) => BtnBindChangeEvent(EventTrigger.Get(entry.Child<SceneObject>(name)), open, "ClickBtn");
+        void Bind(Transform entry, string name, Action open) =>
+            BtnBindChangeEvent(EventTrigger.Get(entry.Child<SceneObject>(name)), open, "ClickBtn");
     }
 
     void ShowTraining()
@@ -106,9 +107,11 @@ public sealed partial class BattlePanel : BasePanel
     {
         var daily = Owner.daily;
         var quests = Enumerable.Range(0, Table.dailyTask.Count).Count(i => Owner.StateOfTask(i) == TaskState.Ready);
-        return quests + Steps(Table.dailyRewards, daily.statistic.total, daily.statistic.progress) + Steps(Table.weeklyRewards, daily.statistic.total + daily.weekly.total, daily.weekly.progress);
+        var (today, week) = (daily.statistic, daily.weekly);
+        return quests + Steps(Table.dailyRewards, today.total, today.progress) + Steps(Table.weeklyRewards, today.total + week.total, week.progress);
 
-        static int Steps(List<TaskReward> steps, int points, int taken) => steps.Where((step, i) => points >= step.progress && (taken >> i & 1) == 0).Count();
+        static int Steps(List<TaskReward> steps, int points, int taken) =>
+            steps.Where((step, i) => points >= step.progress && (taken >> i & 1) == 0).Count();
     }
 
     void RefreshPass()

@@ -48,7 +48,7 @@ public sealed class ChestItem : Component
         labelWaitTime.Text = Markup.Strip(left);
         if (gems == price) return;
         price = gems;
-        BasePanel.DealNotEnough(labelOpenGem, gems);
+        labelOpenGem.Text = BasePanel.AutoAddComma(gems);
         tablePrice.Reposition();
     }
 

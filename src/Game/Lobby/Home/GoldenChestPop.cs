@@ -28,7 +28,7 @@ public sealed class GoldenChestPop : BasePop
     {
         Begin(mc, itemUnlock, index, closed, done);
         ShowUnlock();
-        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemUnlock.Child<Transform>("BtnUnlock"), new(0, 30, 0), true);
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemUnlock.Child<Transform>("BtnUnlock"), new(0, 30, 0));
     }
 
     /// <summary>Another chest is being unlocked: this one must wait for it, or be paid for.</summary>
@@ -154,7 +154,7 @@ public sealed class GoldenChestPop : BasePop
         var price = RerodeviValue.GetGoldenChestCost(chest, Owner.daily.unitPrice);
         if (price == w_price) return;
         w_price = price;
-        DealNotEnough(Text(view, "BtnOpen/TablePrice/LabelPrice"), price);
+        Text(view, "BtnOpen/TablePrice/LabelPrice").Text = AutoAddComma(price);
         view.Child<Table>("BtnOpen/TablePrice").Reposition();
     }
 }

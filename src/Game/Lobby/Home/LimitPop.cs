@@ -53,7 +53,7 @@ public sealed class LimitPop : BasePop
         for (; ; )
         {
             costGem = RerodeviValue.GetGoldenChestCost(chest, Owner.daily.unitPrice);
-            DealNotEnough(Text("TablePrice/LabelPrice"), costGem);
+            Text("TablePrice/LabelPrice").Text = AutoAddComma(costGem);
             btnOpen.Transform.Child<Table>("TablePrice").Reposition();
             yield return Wait.Seconds(1);
         }

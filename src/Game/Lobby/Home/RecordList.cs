@@ -83,7 +83,8 @@ public sealed class RecordBox : BasePanel
         Picture(slot, "ItemSelect/ItemType/SpriteType", ShipTypeImg(ship));
         Picture(slot, "ItemSelect/SpriteLv", ShipLvImage(ship, player.shipLevel));
         Text(slot, "ItemSelect/LabelShipName").SetText(ShipName(ship));
-        Text(slot, "ItemSelect/LabelCP").Text = Digits(GetCurrentShipPower(player.partsLvl.ConvertAll(static part => part == 1), ship, player.shipLevel));
+        var parts = player.partsLvl.ConvertAll(static part => part == 1);
+        Text(slot, "ItemSelect/LabelCP").Text = Digits(GetCurrentShipPower(parts, ship, player.shipLevel));
     }
 
     Label Text(Transform at, string path) => at.Child<Label>(path);

@@ -21,7 +21,8 @@ public sealed class BoardRow : BasePanel
     {
         var isOwn = captain.id == Owner.id;
         ShowPlace(index, captain.lastRank, isOwn);
-        ShowNC(labelClan.Transform, labelName.Transform, Clean(captain.clanName), string.IsNullOrEmpty(captain.clan) || string.IsNullOrEmpty(captain.clanName));
+        var isAlone = string.IsNullOrEmpty(captain.clan) || string.IsNullOrEmpty(captain.clanName);
+        ShowNC(labelClan.Transform, labelName.Transform, Clean(captain.clanName), isAlone);
         Show(captain.name, captain.region, captain.score, captain.won, isOwn);
         if (FindChild(Transform, "SpriteArena") is { } badge) SetArenaImage(badge, captain.arena);
         Bind(ClanWindowType.Player, captain.id);

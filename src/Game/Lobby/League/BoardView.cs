@@ -14,6 +14,7 @@ public sealed class BoardView : BasePanel
     /// <summary>Seconds until a board that was refused is asked for again.</summary>
     public const float Patience = 10;
     const int RowHeight = 105;
+    const string Row = "RerodeviPrefab/ItemLeagueClan";
 
     public Label labelLeague = null!, labelRange = null!, labelTime = null!;
     public LeagueCloth banner = null!;
@@ -30,10 +31,13 @@ public sealed class BoardView : BasePanel
         prize.Show(level, isLegion);
         labelLeague.Text = GetArenaName(level);
         labelRange.Text = LeagueTable.Range(level, isLegion, Owner.clientConfig.arenaLevel);
-        BtnBindChangeEvent(btnInfo, () => mc.Create("PopIntroduce")?.Get<IntroducePop>()?.Show(mc, "Climb up in the League competitions for even bigger reward!", isLegion), "ClickBtn");
-        listRank.Show<Player>("RerodeviPrefab/ItemLeagueClan", RowHeight, (row, captain) => row.Object.Get<BoardRow>()!.Show(captain, listRank.IndexOf(captain)));
-        listRank.Show<ClanInfo>("RerodeviPrefab/ItemLeagueClan", RowHeight, (row, legion) => row.Object.Get<BoardRow>()!.Show(legion, listRank.IndexOf(legion)));
+        BtnBindChangeEvent(btnInfo, () => Explain(mc, isLegion), "ClickBtn");
+        listRank.Show<Player>(Row, RowHeight, (row, captain) => row.Object.Get<BoardRow>()!.Show(captain, listRank.IndexOf(captain)));
+        listRank.Show<ClanInfo>(Row, RowHeight, (row, legion) => row.Object.Get<BoardRow>()!.Show(legion, listRank.IndexOf(legion)));
     }
+
+    static void Explain(MasterControl mc, bool isLegion) =>
+        mc.Create("PopIntroduce")?.Get<IntroducePop>()?.Show(mc, "Climb up in the League competitions for even bigger reward!", isLegion);
 
     public void Fill(List<Player>? captains) => Fill(captains, static captain => captain.id == Owner.id);
     public void Fill(List<ClanInfo>? legions) => Fill(legions, static legion => legion.id == Owner.clan);

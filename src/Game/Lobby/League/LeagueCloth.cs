@@ -34,6 +34,7 @@ public sealed class SeasonPrize : Component
     {
         spriteIcon.SpriteName = Ui.BasePanel.GemOrGoldImg(0, isLegion ? Currency.Gold : Currency.Gems);
         labelNum.Text = Ui.BasePanel.Digits(LeagueTable.Reward(level, isLegion));
-        (labelNum.GradientTop, labelNum.GradientBottom) = isLegion ? (Color.FromRgb(0xFFB900), Color.FromRgb(0xFFF0B9)) : (Color.FromRgb(0x00B9FF), Color.FromRgb(0x23E6FF));
+        labelNum.GradientTop = Color.FromRgb(isLegion ? 0xFFB900u : 0x00B9FFu);
+        labelNum.GradientBottom = Color.FromRgb(isLegion ? 0xFFF0B9u : 0x23E6FFu);
     }
 }

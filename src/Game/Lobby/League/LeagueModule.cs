@@ -21,7 +21,10 @@ public sealed class LeagueModule : BasePop
     public static readonly IReadOnlyList<string> R_NAME = ["MemFirst", "MemSecond", "MemThird"];
 
     public int selectIndex;
-    /// <summary>When the season of the board on screen ends; 0 without one. The lobby's root watches the class-wide times and may take them back first.</summary>
+    /// <summary>
+    /// When the season of the board on screen ends; 0 without one.
+    /// The lobby's root watches the class-wide times and may take them back first.
+    /// </summary>
     long endTime;
     SceneObject? view;
 
@@ -153,7 +156,9 @@ public sealed class LeagueModule : BasePop
     {
         var at = ShowView("ItemIntroduce").Transform;
         at.Child<LeagueCloth>("Ground").Show(0);
-        at.Child<Label>("LabelUnlock").SetText(IsLegion ? "Complete a multiplayer battle to enter legion league" : "Complete any multiplayer battle to unlock League");
+        at.Child<Label>("LabelUnlock").SetText(IsLegion
+            ? "Complete a multiplayer battle to enter legion league"
+            : "Complete any multiplayer battle to unlock League");
         at.Child<Label>("LabelDetermines").SetText(IsLegion
             ? "The number of trophies your legion get after the multiplayer battle determines your legion league level"
             : "The amount of trophies credited after the multiplayer battle determines your League level");

@@ -20,7 +20,8 @@ static class LeagueTable
     public static Color Cloth(int level) => Color.FromRgb(cloths[Division(level)]);
 
     /// <summary>Trophies from which on the league begins; any legion is in the first.</summary>
-    public static int Threshold(int level, bool isLegion) => !isLegion ? Table.arenaInfo[level].arena : level <= 1 ? 0 : LegionFactor * Table.arenaInfo[level].arena;
+    public static int Threshold(int level, bool isLegion) =>
+        !isLegion ? Table.arenaInfo[level].arena : level <= 1 ? 0 : LegionFactor * Table.arenaInfo[level].arena;
 
     public static string Range(int level, bool isLegion, int topLevel) =>
         BasePanel.Digits(Threshold(level, isLegion)) + (level >= topLevel ? "+" : "~" + BasePanel.Digits(Threshold(level + 1, isLegion)));

@@ -34,8 +34,10 @@ public sealed class RankModule : BasePop
     {
         SetMasterControl(mc, NoSlot);
         selectIndex = whichMenu;
-        wrapRank.Show<Player>("RerodeviPrefab/ItemRank", RowHeight, (row, captain) => Fill(wrapRank.IndexOf(captain), index => row.Object.Get<BoardRow>()!.Show(captain, index)));
-        wrapRank.Show<ClanInfo>("RerodeviPrefab/ItemRank", RowHeight, (row, legion) => Fill(wrapRank.IndexOf(legion), index => row.Object.Get<BoardRow>()!.Show(legion, index)));
+        wrapRank.Show<Player>("RerodeviPrefab/ItemRank", RowHeight,
+            (row, captain) => Fill(wrapRank.IndexOf(captain), index => row.Object.Get<BoardRow>()!.Show(captain, index)));
+        wrapRank.Show<ClanInfo>("RerodeviPrefab/ItemRank", RowHeight,
+            (row, legion) => Fill(wrapRank.IndexOf(legion), index => row.Object.Get<BoardRow>()!.Show(legion, index)));
         btnGL.Show(() => area == RANK_LOCAL, isLocal =>
         {
             area = isLocal ? RANK_LOCAL : RANK_GLOBAL;
@@ -140,7 +142,8 @@ public sealed class OwnRank : Component
         change.Show(list.rank, list.lastRank);
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", list.region ?? "");
         labelName.Text = BoardRow.Clean(isPlayer ? me.name : me.clanName);
-        Ui.BasePanel.ShowNC(labelClan.Transform, labelName.Transform, isPlayer ? BoardRow.Clean(me.clanName) : BoardRow.Members(members), isPlayer && !me.HasLegion());
+        var above = isPlayer ? BoardRow.Clean(me.clanName) : BoardRow.Members(members);
+        Ui.BasePanel.ShowNC(labelClan.Transform, labelName.Transform, above, isPlayer && !me.HasLegion());
         spriteArena.Object.Active = isPlayer;
         Ui.BasePanel.SetArenaImage(spriteArena.Transform, me.arena);
         labelScore.Text = Ui.BasePanel.Digits(score);

@@ -63,12 +63,16 @@ public sealed class RoadStop : BasePanel
     static bool IsReached(int league)
     {
         var (career, table) = (Owner.statistic, ShipOutsideDB.shipOutside!);
-        return table.trophyRewards[league].category == REWARD_PART ? league <= career.road && career.arena >= league : career.score >= table.arenaInfo[league].arena;
+        return table.trophyRewards[league].category == REWARD_PART
+            ? league <= career.road && career.arena >= league
+            : career.score >= table.arenaInfo[league].arena;
     }
 
     /// <summary>The league whose reward comes next; -1 at the road's end.</summary>
     static int Next => Enumerable.Range(0, ShipOutsideDB.shipOutside!.trophyRewards.Count)
-        .FirstOrDefault(static league => ShipOutsideDB.shipOutside.trophyRewards[league].category is REWARD_PART or REWARD_MAP && !IsReached(league), -1);
+        .FirstOrDefault(static league => IsReward(league) && !IsReached(league), -1);
+
+        static bool IsReward(int league) => ShipOutsideDB.shipOutside!.trophyRewards[league].category is REWARD_PART or REWARD_MAP;
 
     /// <summary>The course has come as far as this.</summary>
     public void ShowCourse(bool isPassed)

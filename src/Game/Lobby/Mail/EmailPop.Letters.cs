@@ -25,10 +25,15 @@ partial class EmailPop
     {
         switch ((BaseMsgType)letter.msgType)
         {
-            case BaseMsgType.Kick: AddLegionLetter(letter, "You've been kicked out from the legion", "Sorry, we made a decision to kick you out from the legion"); break;
-            case BaseMsgType.AskClan: AddLegionLetter(letter, "Join request rejected", "{0} has rejected your join request", TextTool.Instance.Filter(letter.name, out _)); break;
-            case BaseMsgType.Leader: AddLegionLetter(letter, "You have been promoted", "{0} has been promoted to Leader", TextTool.Instance.LanguageForUI("You")); break;
-            case BaseMsgType.Clear: AddLegionLetter(letter, "You've been kicked out from the legion", "Sorry, we made a decision to kick you out from the legion"); break;
+            case BaseMsgType.Kick or BaseMsgType.Clear:
+                AddLegionLetter(letter, "You've been kicked out from the legion", "Sorry, we made a decision to kick you out from the legion");
+                break;
+            case BaseMsgType.AskClan:
+                AddLegionLetter(letter, "Join request rejected", "{0} has rejected your join request", TextTool.Instance.Filter(letter.name, out _));
+                break;
+            case BaseMsgType.Leader:
+                AddLegionLetter(letter, "You have been promoted", "{0} has been promoted to Leader", TextTool.Instance.LanguageForUI("You"));
+                break;
             case BaseMsgType.Gift: AddGift(letter); break;
         }
     }
@@ -53,7 +58,8 @@ partial class EmailPop
         foot.Child<Label>("ItemGiftInfo/LabelName").SetText("MAIL_WITH_GIFT");
         foot.Child<Label>("ItemGiftInfo/TableGift/LabelGift").Text = Digits(letter.gem);
         ShowSender(row, foot.Child<Transform>("ItemSenderInfo/ItemNC"), letter, isFromLegion: false);
-        BtnBindScrollItemEvent(foot.Child<EventTrigger>("ItemSenderInfo/BtnPlayerInfo"), () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, letter.id), "ClickBtn", "_p");
+        var sender = foot.Child<EventTrigger>("ItemSenderInfo/BtnPlayerInfo");
+        BtnBindScrollItemEvent(sender, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, letter.id), "ClickBtn", "_p");
         var report = foot.Child<EventTrigger>("BtnReport");
         report.Child<Label>("LabelBN").SetText("Mark As Junk Mail");
         BtnBindScrollItemEvent(report, () => AskToReport(letter.id), "ClickBtn", "_p");

@@ -1,8 +1,8 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
+using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Mail;
 
@@ -53,7 +53,7 @@ public sealed class GiftGemPop : BasePop
         // The letter's own fee is due without a gift too: it counts where the letter is sent.
         if (Owner.gem < currentGem + (int)(Rate * currentGem))
         {
-            TextTool.Instance.ShowWarnTip(Transform, "Not enough Diamonds");
+            ClanWindowMag.inst?.ShowHint("Not enough Diamonds");
             return;
         }
         callback?.Invoke(currentGem);

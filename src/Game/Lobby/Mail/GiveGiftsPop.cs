@@ -12,7 +12,8 @@ namespace Tessarn.Game.Lobby.Mail;
 public sealed class GiveGiftsPop : BasePop
 {
     public EventTrigger btnDisable = null!, btnClose = null!, btnGift = null!, btnModify = null!, btnDelete = null!, btnSend = null!;
-    public Label labelTitle = null!, labelOwn = null!, labelTo = null!, labelReceiver = null!, labelGift = null!, labelPostage = null!, labelCost = null!;
+    public Label labelTitle = null!, labelOwn = null!, labelTo = null!, labelReceiver = null!, labelGift = null!, labelPostage = null!,
+        labelCost = null!;
     public Table tableTo = null!;
     public Transform itemHead = null!;
     public TextInput labelInput = null!;
@@ -40,7 +41,8 @@ public sealed class GiveGiftsPop : BasePop
         if (TextDirection.RunsToLeft(labelTo.Text)) Sheet.Mirror(itemHead);
         labelInput.Child<Label>("LabelHint").SetText("MAIL_INPUT_TIPS");
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
-        foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") }) button.Child<Label>("LabelBN").SetText(text);
+        foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") })
+            button.Child<Label>("LabelBN").SetText(text);
         BtnBindChangeEvent(btnGift, ChooseGift, "ClickBtn");
         BtnBindChangeEvent(btnModify, ChooseGift, "ClickBtn");
         BtnBindChangeEvent(btnDelete, () => GetGiftGem(0), "ClickBtn");
@@ -56,7 +58,8 @@ public sealed class GiveGiftsPop : BasePop
         Object.Destroy();
     }
 
-    void ChooseGift() => ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopGiftGem", Transform.Parent)?.Get<GiftGemPop>()?.Show(GetGiftGem, sendGem);
+    void ChooseGift() =>
+        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopGiftGem", Transform.Parent)?.Get<GiftGemPop>()?.Show(GetGiftGem, sendGem);
 
     void GetGiftGem(int gem)
     {
@@ -79,7 +82,7 @@ public sealed class GiveGiftsPop : BasePop
         if (!reply.success) return;
         Owner.UpdateRechargeInfo(reply);
         News.Bars.gemSpecialRefresh = true;
-        TextTool.Instance.ShowWarnTip(null, "MAIL_SUCCESS");
+        ShowLabelWarn("MAIL_SUCCESS");
         if (this.IsAlive()) Back();
     }, Owner.id, targetId, TextTool.Instance.Filter(labelInput.Value, out _).Trim(), sendGem);
 }

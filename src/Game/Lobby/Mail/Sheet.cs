@@ -33,7 +33,10 @@ public sealed class Sheet : Component
         {
             part.LocalPosition = part.LocalPosition with { X = width - part.LocalPosition.X };
             if (part.Object.Get<Label>() is { } label)
-                (label.Pivot, label.Align) = (label.Pivot with { X = 1 - label.Pivot.X }, label.Align switch { Align.Left => Align.Right, Align.Right => Align.Left, var same => same });
+            {
+                label.Pivot = label.Pivot with { X = 1 - label.Pivot.X };
+                label.Align = label.Align switch { Align.Left => Align.Right, Align.Right => Align.Left, var same => same };
+            }
             if (part.Name == "Postmark") part.Object.Get<Sprite>()!.FlipX = true;
             // A key keeps its face.
             if (part.Object.Get<BoxCollider>() == null) Mirror(part);

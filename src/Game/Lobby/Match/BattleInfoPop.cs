@@ -42,7 +42,11 @@ public sealed class BattleInfoPop : BasePop
     {
         SlideIn(ours, -Stage.Display.Canvas.X, 0);
         SlideIn(theirs, Stage.Display.Canvas.X, 0);
-        for (var i = 0; i < rows.Count; i++) SlideIn(rows[i].spriteBg.Object, i < GameConfig.SeatsOfSide ? -Aside : Aside, ClashTime + RowTime * (i % GameConfig.SeatsOfSide));
+        for (var i = 0; i < rows.Count; i++)
+        {
+            var from = i < GameConfig.SeatsOfSide ? -Aside : Aside;
+            SlideIn(rows[i].spriteBg.Object, from, ClashTime + RowTime * (i % GameConfig.SeatsOfSide));
+        }
         itemMap.Transform.LocalScale = Vector3.Zero;
         TweenScale.Begin(itemMap.Object, ClashTime, Vector3.One, Easing.EaseOut).Delay = ClashTime + RowTime * GameConfig.SeatsOfSide;
 

@@ -7,7 +7,8 @@ namespace Tessarn.Game.Lobby.Match;
 /// <summary>A captain on the poster, with the ship that sails. It is drawn for the left side; the other side's is its mirror image.</summary>
 public sealed class BattleInfoRow : Component
 {
-    public Sprite spriteBg = null!, spriteShip = null!, spriteType = null!, spriteLv = null!, spriteWifi = null!, spriteVoice = null!, spriteRegion = null!;
+    public Sprite spriteBg = null!, spriteShip = null!, spriteType = null!, spriteLv = null!, spriteWifi = null!, spriteVoice = null!,
+        spriteRegion = null!;
     public Transform tableScore = null!;
     public Label labelShipName = null!, labelName = null!, labelClan = null!;
     ResultData? data;

@@ -28,9 +28,11 @@ public sealed class MapCard : Component
         mapLine.Object.Active = mode == Escort;
         mapLine.SpriteName = map.minimapLine;
         mapLine.MakePixelPerfect();
-        mapLine.Size = new(MathF.Ceiling(textureMap.Width / (across * LineSize) * mapLine.Width), MathF.Ceiling(textureMap.Height / (down * LineSize) * mapLine.Height));
+        var (wider, taller) = (textureMap.Width / (across * LineSize), textureMap.Height / (down * LineSize));
+        mapLine.Size = new(MathF.Ceiling(wider * mapLine.Width), MathF.Ceiling(taller * mapLine.Height));
         // The marks stand in the measure of the sea itself.
-        if (ResourceLoader.CreateAndInitObject(ResourceLoader.MINIMAPST_PATH + map.minimap + (isFirst ? "_1" : "_2"), Transform)?.Transform is not { } marks) return;
+        var side = ResourceLoader.MINIMAPST_PATH + map.minimap + (isFirst ? "_1" : "_2");
+        if (ResourceLoader.CreateAndInitObject(side, Transform)?.Transform is not { } marks) return;
         (marks.LocalPosition, marks.LocalScale) = (textureMap.Transform.LocalPosition, new(textureMap.Width / width));
     }
 }

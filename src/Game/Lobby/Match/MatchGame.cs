@@ -19,7 +19,8 @@ public sealed class MatchGame(string id, Action<string, int>? matchCallback)
     public static bool TryRead(string? answer, out string host, out int port)
     {
         (host, port) = ("", 0);
-        if (answer?.Split(':') is not [{ Length: > 0 } name, var number, ..] || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out port)) return false;
+        if (answer?.Split(':') is not [{ Length: > 0 } name, var number, ..]) return false;
+        if (!int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out port)) return false;
         host = name;
         return true;
     }

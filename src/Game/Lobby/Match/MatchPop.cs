@@ -7,7 +7,10 @@ using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Match;
 
-/// <summary>Two bows close in on each other while the lobby looks for a battle. It leads to the battle by itself, or says that there is none.</summary>
+/// <summary>
+/// Two bows close in on each other while the lobby looks for a battle.
+/// It leads to the battle by itself, or says that there is none.
+/// </summary>
 public sealed class MatchPop : BasePop
 {
     const float AsideBy = 1500, TipTime = 10;
@@ -81,7 +84,7 @@ public sealed class MatchPop : BasePop
         if (res != MatchGame.MatchResult_End) return;
         // A closed service has been told of already.
         if (TipTools.HasDailog()) DestroySelf();
-        else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, DestroySelf);
+        else TipTools.Tell(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, DestroySelf);
     }
 
     public void DestroySelf() { if (Object.IsAlive()) Object.Destroy(); }

@@ -32,9 +32,14 @@ partial class SelectShipPanel
     }
 
     static int[] Bonuses(PB_TN_SC_CrewData crew) =>
-        [crew.gun_reload, crew.subgun_reload, crew.torpedo_reload, crew.plane_reload, crew.gun_defense, crew.subgun_defense, crew.torpedo_defense, crew.plane_defense, crew.repair, crew.speed];
+        [
+            crew.gun_reload, crew.subgun_reload, crew.torpedo_reload, crew.plane_reload,
+            crew.gun_defense, crew.subgun_defense, crew.torpedo_defense, crew.plane_defense,
+            crew.repair, crew.speed,
+        ];
 
-    public int GetSelectDeckPropertyValue() => selectDeckIndex >= 0 && selectDeckIndex < Self.crew_datas.Count ? Bonuses(Self.crew_datas[selectDeckIndex]).Sum() * 2 : 0;
+    public int GetSelectDeckPropertyValue() =>
+        selectDeckIndex >= 0 && selectDeckIndex < Self.crew_datas.Count ? Bonuses(Self.crew_datas[selectDeckIndex]).Sum() * 2 : 0;
 
     void ShowDeckProperty(int deck)
     {

@@ -32,7 +32,6 @@ public sealed partial class SelectShipPanel : BasePanel
     /// <summary>The own team as it was last drawn.</summary>
     public List<PB_TN_SC_PlayerInfo> allyInfo = [];
     public int selfIndex, selectDeckIndex = -1, selectShipIndex = -1;
-    public bool guideHasShow;
 
     ShowcaseShip? modelShip;
     int shownShip = -1;
@@ -89,7 +88,7 @@ public sealed partial class SelectShipPanel : BasePanel
         if (itemGuideSelect.Object.Active)
         {
             itemGuideSelect.Child<Label>("LabelGS").SetText("Please select your ship");
-            ShowGuide(GridOwn.GetChild(0), Vector3.Zero);
+            ShowItemGuide(GridOwn.GetChild(0));
         }
         if (Chosen is { } chosen) ShowChosen(chosen);
     }
@@ -115,8 +114,11 @@ public sealed partial class SelectShipPanel : BasePanel
     }
 
     /// <summary>Asks the server for a ship and a deck.</summary>
-    public static void PostShipData(bool isConfirm, int shipIndex, int deckIndex) =>
-        NetMsgManager.Instance.ChooseShip.Enqueue((ReadyGameData.Instance.playerId, (uint)shipIndex, (uint)deckIndex, isConfirm ? Confirmed : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE));
+    public static void PostShipData(bool isConfirm, int shipIndex, int deckIndex)
+    {
+        var state = isConfirm ? Confirmed : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE;
+        NetMsgManager.Instance.ChooseShip.Enqueue((ReadyGameData.Instance.playerId, (uint)shipIndex, (uint)deckIndex, state));
+    }
 
     public bool GetConfirmState() => Self.ship_select is { state: Confirmed };
     public int GetSelectShipLocalDeckIndex(int shipIndex) => (int)(Self.ship_datas.Find(s => s.ship_id == shipIndex)?.deck_idx ?? 0);
@@ -136,13 +138,16 @@ public sealed partial class SelectShipPanel : BasePanel
         {
             itemGuideSelect.Object.Active = false;
             // Beside the dial, whose figure must be seen.
-            ShowGuide(btnConfirm.Transform, new(-104, 30, 0));
+            ShowItemGuide(btnConfirm.Transform, new(-104, 30, 0));
         }
         (selectDeckIndex, selectShipIndex) = (deckIndex, shipIndex);
         RefreshGridDeck();
         BringIntoView(shipIndex);
 
-        void Frame(int ship, bool isShown) { if (GridOwn.Find(Digits(ship)) is { } card) card.Child<SceneObject>("ItemSelect/SpriteSelect").Active = isShown; }
+        void Frame(int ship, bool isShown)
+        {
+            if (GridOwn.Find(Digits(ship)) is { } card) card.Child<SceneObject>("ItemSelect/SpriteSelect").Active = isShown;
+        }
     }
 
     /// <summary>The list moves only when the chosen card or the neighbours' near halves are out of sight.</summary>
@@ -173,7 +178,8 @@ public sealed partial class SelectShipPanel : BasePanel
         modelShip?.Show(shownShip, Self.user_data.country, comesIn: true);
     }
 
-    public static void RefreshShipInfo(ShipCard card, PB_TN_SC_ShipData ship) => card.Show((int)ship.ship_id, (int)ship.level, ConvertDataByActive(ship.parts_lvl));
+    public static void RefreshShipInfo(ShipCard card, PB_TN_SC_ShipData ship) =>
+        card.Show((int)ship.ship_id, (int)ship.level, ConvertDataByActive(ship.parts_lvl));
 
     void SetConfirm()
     {
@@ -196,7 +202,7 @@ public sealed partial class SelectShipPanel : BasePanel
         if (!isLocked) return;
         // What was asked for since is refused.
         asked = null;
-        HideSelectOrConfirmGuide();
+        HideItemGuide();
         btnConfirm.Transform.Child<Label>("LabelBN").SetText("It's Locked");
         LockSelectShip();
     }
@@ -204,19 +210,6 @@ public sealed partial class SelectShipPanel : BasePanel
     public void LockSelectShip()
     {
         foreach (var card in GridOwn.Children) card.Child<SceneObject>("ItemSelect/SpriteDisable").Active = card.Name != Digits(selectShipIndex);
-    }
-
-    void ShowGuide(Transform at, Vector3 offset)
-    {
-        HideSelectOrConfirmGuide();
-        ShowItemGuide(at, offset, true);
-        guideHasShow = true;
-    }
-
-    public void HideSelectOrConfirmGuide()
-    {
-        if (guideHasShow) HideItemGuide();
-        guideHasShow = false;
     }
 
     /// <summary>It ends nothing: the server does, when its own time is over.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
@@ -15,7 +14,8 @@ public sealed class PassCard : Component
     static readonly Vector2 chestSize = new(256, 225), moneySize = new(172, 172);
     static readonly Vector3 chestPlace = new(0, 25, 0), moneyPlace = new(0, 62, 0);
 
-    public Sprite spriteLevel = null!, spriteLF = null!, spriteRF = null!, spriteRPB = null!, spriteIcon = null!, spritePT = null!, spriteVeil = null!;
+    public Sprite spriteLevel = null!, spriteLF = null!, spriteRF = null!, spriteRPB = null!, spriteIcon = null!, spritePT = null!,
+        spriteVeil = null!;
     public SceneObject spriteLB = null!, spriteRB = null!, spriteReady = null!, spriteOK = null!;
     public Label labelLevel = null!, labelNum = null!, labelFree = null!;
     public EventTrigger btnClaim = null!, spriteLock = null!;
@@ -24,7 +24,11 @@ public sealed class PassCard : Component
     static List<PassReward> Rewards => PassDB.passRewards;
 
     /// <summary>The quality of the chest that a level gives; null where it gives money.</summary>
-    public static int? ChestOf(int row) => Rewards[row].reward is var reward && reward.StartsWith(Chest, StringComparison.Ordinal) ? Rules.ChestQuality(reward) : null;
+    public static int? ChestOf(int row)
+    {
+        var reward = Rewards[row].reward;
+        return reward.StartsWith(Chest, StringComparison.Ordinal) ? Rules.ChestQuality(reward) : null;
+    }
 
     public void Show(int row)
     {
@@ -64,8 +68,10 @@ public sealed class PassCard : Component
 
     // The line between two flags belongs half to each: it stops where the kills stand.
     static float Half => Pass.kills_per_level * 0.5f;
-    static float LeftFill(int row) => (row - Pass.passport_level) switch { <= 0 => 1, 1 => Math.Clamp((Pass.level_progress - Half) / Half, 0, 1), _ => 0 };
-    static float RightFill(int row) => row == Rewards.Count - 1 ? 0 : (row - Pass.passport_level) switch { < 0 => 1, 0 => Math.Clamp(Pass.level_progress / Half, 0, 1), _ => 0 };
+    static float LeftFill(int row) =>
+        (row - Pass.passport_level) switch { <= 0 => 1, 1 => Math.Clamp((Pass.level_progress - Half) / Half, 0, 1), _ => 0 };
+    static float RightFill(int row) =>
+        row == Rewards.Count - 1 ? 0 : (row - Pass.passport_level) switch { < 0 => 1, 0 => Math.Clamp(Pass.level_progress / Half, 0, 1), _ => 0 };
 
     /// <summary>The veil falls, and the check lands on it.</summary>
     public void PlayClaimed()

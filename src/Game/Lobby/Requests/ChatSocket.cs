@@ -76,7 +76,10 @@ public sealed class ChatSocket : KVSingleton<ChatSocket>
     /// </summary>
     static void Replace<T>(List<T> listeners, T action) where T : Delegate
     {
-        listeners.RemoveAll(known => known.Method.Name == action.Method.Name);
+        var (name, screen) = (action.Method.Name, action.Method.DeclaringType);
+        if (listeners.Find(known => known.Method.Name == name && known.Method.DeclaringType != screen) is { } silenced)
+            Outlog.Error($"{screen}.{name} takes the place of {silenced.Method.DeclaringType}.{name}: it needs another name");
+        listeners.RemoveAll(known => known.Method.Name == name);
         listeners.Add(action);
     }
 

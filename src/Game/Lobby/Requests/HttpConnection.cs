@@ -50,8 +50,9 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     {
         closed.Remove(order);
         var pack = AddProperty(arg, "version", GameConfig.MAIN_VERSION);
-        Enqueue(showLoading ? mainQueue : backgroundQueue, new HttpProxy(
-            useLzma, GameConfig.HTTP_URL, order, JSON.Dump(pack), JSON.Dump(AddProperty(pack, "retry", true)), callback, ChangeState, showLoading, errCallback));
+        var (body, again) = (JSON.Dump(pack), JSON.Dump(AddProperty(pack, "retry", true)));
+        var command = new HttpProxy(useLzma, GameConfig.HTTP_URL, order, body, again, callback, ChangeState, showLoading, errCallback);
+        Enqueue(showLoading ? mainQueue : backgroundQueue, command);
     }
 
     public static EncoderPack[] AddProperty(EncoderPack[] arg, string name, object value) => [.. arg, new(name, value)];
@@ -66,7 +67,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     {
         var isGuide = hp.preOrder == GameOrders.ChangeGuide;
         var isLine = hp.preOrder is GameOrders.NewChatMsg or GameOrders.NewRoomMsg;
-        var older = isLine ? null : qu.FirstOrDefault(waiting => waiting.preOrder == hp.preOrder && (hp.isMain || isGuide || waiting.preHsp == hp.preHsp));
+        var older = isLine ? null : qu.FirstOrDefault(IsSame);
         if (older != null)
         {
             if (hp.isMain && !isGuide) return;
@@ -75,6 +76,8 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
             hp.AnswerAlso(older);
         }
         qu.Enqueue(hp);
+
+        bool IsSame(HttpProxy waiting) => waiting.preOrder == hp.preOrder && (hp.isMain || isGuide || waiting.preHsp == hp.preHsp);
     }
 
     /// <summary>Once a frame.</summary>
@@ -111,7 +114,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
             case HttpProxyState.COMPLATE: Free(ref currentMain); break;
             case HttpProxyState.TIMEOUT:
                 isAsked = true;
-                TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, ReSend);
+                TipTools.Tell(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, ReSend);
                 break;
             case HttpProxyState.STOP: Close(ref currentMain); break;
             // The queue stays busy until the game has restarted.
@@ -164,12 +167,12 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
         var proxy = slot!;
         closed.Add(proxy.preOrder);
         Free(ref slot);
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.DIS_MODLE, true, null, null, static () => { });
+        TipTools.Tell(FontDB.WARNING_TITLE, FontDB.DIS_MODLE);
         proxy.Answer("null", isTimed: false);
     }
 
     static void ShowRestart(string report, string text) =>
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? report : text, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+        TipTools.Tell(FontDB.WARNING_TITLE, GameConfig.DEBUG ? report : text, GameCore.Instance.ReStart, singleMode: true);
 
     static string ReportError(HttpProxy proxy)
     {

@@ -8,7 +8,8 @@ namespace Tessarn.Game.Lobby.Requests;
 public enum HttpProxyState { WAIT, PROCESS, TIMEOUT, COMPLATE, STOP, ERROR }
 
 /// <summary>One command on its way to a server, with all that is needed to send it again.</summary>
-public sealed partial class HttpProxy(bool lzma, string url, string order, string obj, string robj, Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
+public sealed partial class HttpProxy(bool lzma, string url, string order, string obj, string robj,
+    Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
 {
     /// <summary>Seconds.</summary>
     public const int HTTP_TIMEOUT = 15;
@@ -17,10 +18,14 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
     public readonly string preUrl = url, preOrder = order, preHsp = obj, reHsp = robj;
     public Action<ResponsePackage>? preCallBack { get; private set; } = callback;
     public readonly Action<HttpProxyState, bool> changeState = cstate;
+    /// <summary>Runs when a background command gets no answer in time. Nobody asks for that now.</summary>
     public Action? errorCallback { get; private set; } = err;
     /// <summary>The answer that ended in an error by its status.</summary>
     public HttpResponse? lastRes;
-    /// <summary>The question goes to a service beside the lobby, about a person: nothing of it is logged, and the reply need not tell the time.</summary>
+    /// <summary>
+    /// The question goes to a service beside the lobby, about a person:
+    /// nothing of it is logged, and the reply need not tell the time.
+    /// </summary>
     public bool IsPrivate { get; init; }
     /// <summary>The same for every resend: an equal command that was sent before is another one.</summary>
     readonly string key = Guid.NewGuid().ToString("N");

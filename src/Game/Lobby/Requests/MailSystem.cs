@@ -68,20 +68,24 @@ public sealed class MailSystem : KVSingleton<MailSystem>
         var fresh = letters.FindAll(text => known.Add(IdOf(JSON.Load(text))));
         var isLasting = !LaunchSettings.Current.IsForgetful;
         if (fresh.Count == 0) return isLasting;
-        News.Mail.hasGiftMail |= fresh.Exists(static text => ContentOf<LegionNotice>(JSON.Load(text)) is { msgType: (int)BaseMsgType.Gift, gem: > 0 });
+        News.Mail.hasGiftMail |= fresh.Exists(IsGift);
         if (!files.SaveEmail([.. kept, .. fresh])) return false;
         files.SaveHasEmail(true);
         return isLasting;
+
+        static bool IsGift(string text) => ContentOf<LegionNotice>(JSON.Load(text)) is { msgType: (int)BaseMsgType.Gift, gem: > 0 };
     }
 
     /// <summary>The letters that this device keeps, the oldest first.</summary>
-    public static List<Letter> Load() => TessarnFileMgr.Instance.LoadEmail().ConvertAll(static text => new Letter(text, ContentOf<LegionNotice>(JSON.Load(text))));
+    public static List<Letter> Load() =>
+        TessarnFileMgr.Instance.LoadEmail().ConvertAll(static text => new Letter(text, ContentOf<LegionNotice>(JSON.Load(text))));
 
     /// <summary>Throws letters away.</summary>
     public static void Drop(Predicate<LegionNotice> which)
     {
         var letters = Load();
-        if (letters.RemoveAll(letter => which(letter.Notice)) > 0) TessarnFileMgr.Instance.SaveEmail(letters.ConvertAll(static letter => letter.Text));
+        if (letters.RemoveAll(letter => which(letter.Notice)) > 0)
+            TessarnFileMgr.Instance.SaveEmail(letters.ConvertAll(static letter => letter.Text));
     }
 
     static T ContentOf<T>(Variant mail) where T : class => mail["content"]?.Make<T>() ?? throw new JsonException("It has no content");

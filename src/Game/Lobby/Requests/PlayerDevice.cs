@@ -13,7 +13,10 @@ public static class PlayerDevice
             if (player.clearCache) TessarnFileMgr.Instance.Clear();
         }
 
-        /// <summary>Brings this device's crew decks and the server's together. This device's win only if they alone have changed since both were the same.</summary>
+        /// <summary>
+        /// Brings this device's crew decks and the server's together.
+        /// This device's win only if they alone have changed since both were the same.
+        /// </summary>
         public void AutoSaveCrewDecks(bool needLoading, bool isLogin)
         {
             var files = TessarnFileMgr.Instance;
@@ -42,7 +45,8 @@ public static class PlayerDevice
             && decks.Zip(player.crew.decks).All(static pair => pair.First.crews.SequenceEqual(pair.Second.crews.Take(pair.First.crews.Count)));
 
         static bool AreSame(List<Deck> some, List<Deck> others) =>
-            some.Count == others.Count && some.Zip(others).All(static pair => pair.First.name == pair.Second.name && pair.First.crews.SequenceEqual(pair.Second.crews));
+            some.Count == others.Count
+            && some.Zip(others).All(static pair => pair.First.name == pair.Second.name && pair.First.crews.SequenceEqual(pair.Second.crews));
 
         /// <summary>Fetches the texts of the front notices when there are new ones, or when they stand in another language.</summary>
         public void DealNoticeIds()
@@ -67,12 +71,14 @@ public static class PlayerDevice
         /// <summary>0 plays with the own region, 1 with the whole world.</summary>
         public int GetMatchRegion()
         {
-            if (int.TryParse(TessarnFileMgr.Instance.LoadMatchRegion(), NumberStyles.Integer, CultureInfo.InvariantCulture, out var region)) return region;
+            if (int.TryParse(TessarnFileMgr.Instance.LoadMatchRegion(), NumberStyles.Integer, CultureInfo.InvariantCulture, out var region))
+                return region;
             player.SetMatchRegion(0);
             return 0;
         }
 
-        public void SetMatchRegion(int p_matchRegion) => TessarnFileMgr.Instance.SaveMatchRegion(p_matchRegion.ToString(CultureInfo.InvariantCulture));
+        public void SetMatchRegion(int p_matchRegion) =>
+            TessarnFileMgr.Instance.SaveMatchRegion(p_matchRegion.ToString(CultureInfo.InvariantCulture));
         public bool CheckIsLocal() => player.GetMatchRegion() == GameConfig.MATCH_LOCAL;
     }
 }

@@ -7,7 +7,8 @@ public static class PlayerReplies
 {
     extension(Player player)
     {
-        public void UpdateNameInfo(ChangeNameRes reply) => (player.name, player.region, player.gem, player.renameTime) = (reply.name, reply.region, reply.gem, reply.renameTime);
+        public void UpdateNameInfo(ChangeNameRes reply) =>
+            (player.name, player.region, player.gem, player.renameTime) = (reply.name, reply.region, reply.gem, reply.renameTime);
 
         /// <summary>A reply without chests leaves none: the home screen shows no slots then.</summary>
         public void UpdateChestInfo(SignChestRes reply) => player.bonus = reply.bonus!;
@@ -164,7 +165,10 @@ public static class PlayerReplies
             News.Ships.propHasChange = true;
         }
 
-        /// <summary>After midnight any reply may be the first to tell of the new day. The old one's end stays: the lobby still has to ask for offers, dates and festivals.</summary>
+        /// <summary>
+        /// After midnight any reply may be the first to tell of the new day.
+        /// The old one's end stays: the lobby still has to ask for offers, dates and festivals.
+        /// </summary>
         public void DailyChanged(Daily? p_daily)
         {
             if (p_daily == null) return;
@@ -201,7 +205,8 @@ public static class PlayerReplies
         /// <summary>Notes for the reveal what the chest adds to what the player has.</summary>
         public void SetOpenInfo(int p_gold, int p_gem, Dock p_dock)
         {
-            var infos = chest.rewards.ConvertAll(r => new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
+            var infos = chest.rewards.ConvertAll(r =>
+                new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
             if (chest.gold > 0) infos.Add(new(OpenInfo.Gold, p_gold, chest.gold, 0));
             if (chest.gem > 0) infos.Add(new(OpenInfo.Gem, p_gem, chest.gem, 0));
             (News.Chests.openInfos, News.Chests.count, News.Chests.outGold) = (infos, infos.Count, chest.rewards.Sum(static r => r.gold));

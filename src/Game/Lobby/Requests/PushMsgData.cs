@@ -57,7 +57,8 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
     {
         if (Own.HasLegion()) return;
         joinRev.Enqueue(TextTool.Instance.Text("{0} joined the legion", TextTool.Instance.Text("You")));
-        (Own.job, Own.clan, Own.clanName, Own.daily.donateTs, Own.statistic.clan) = (clan.job, clan.clan, clan.clanName, clan.donateTs, clan.statisticClan);
+        (Own.job, Own.clan, Own.clanName) = (clan.job, clan.clan, clan.clanName);
+        (Own.daily.donateTs, Own.statistic.clan) = (clan.donateTs, clan.statisticClan);
         GameCore.Instance.JoinClan();
     }
 
@@ -75,7 +76,8 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
 
     void Receive(DonateRevOp gift, bool isTrade)
     {
-        if (gift.id != Own.id || Own.dock.ships.ElementAtOrDefault(gift.shipId) is not { } ship || gift.moduleIdx < 0 || gift.moduleIdx >= ship.modules.Count) return;
+        if (gift.id != Own.id || Own.dock.ships.ElementAtOrDefault(gift.shipId) is not { } ship) return;
+        if (gift.moduleIdx < 0 || gift.moduleIdx >= ship.modules.Count) return;
         ship.AddModule(gift.moduleIdx, gift.parts, gift.realCount);
         News.Ships.propHasChange = true;
         if (isTrade) Own.extData.AddTrade(gift.trade_tokens_key, gift.trade_tokens_value);

@@ -3,13 +3,18 @@ using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Requests;
 
-/// <summary>The lobby's commands, one function each. What the server refuses is told to the player here, for all of them.</summary>
+/// <summary>
+/// The lobby's commands, one function each. What the server refuses is told to the player here, for all of them.
+/// An id is always the player's own, save for <see cref="GetPlayerInfo"/> and <see cref="GetUserInfo"/>. A new function does without it,
+/// and sends <see cref="OwnId"/>.
+/// </summary>
 public static partial class RerodeviIO
 {
     public static EncoderPack Pack(string name, object? obj) => new(name, obj);
 
     /// <param name="showLoading">The player waits behind a mask; otherwise nobody notices.</param>
-    public static void SendMsg(string Order, Action<ResponsePackage>? callback, bool showLoading, params EncoderPack[] packs) => SendMsg(true, Order, callback, showLoading, packs);
+    public static void SendMsg(string Order, Action<ResponsePackage>? callback, bool showLoading, params EncoderPack[] packs) =>
+        SendMsg(true, Order, callback, showLoading, packs);
 
     public static void SendMsg(bool useLzma, string Order, Action<ResponsePackage>? callback, bool showLoading, params EncoderPack[] packs) =>
         HttpConnection.Instance.Request(useLzma, Order, reply =>
@@ -71,7 +76,7 @@ public static partial class RerodeviIO
         else Decode(success)(reply);
     };
 
-    /// <summary>While a clan window is open it shows why a command was refused.</summary>
+    /// <summary>While the lobby is open, it tells the player why a command was refused.</summary>
     public static void HandleErrorCode(int errorCode)
     {
         if (ClanWindowMag.inst is not { } window) return;

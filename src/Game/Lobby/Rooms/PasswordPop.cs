@@ -61,7 +61,8 @@ public sealed class PasswordPop : BasePop
 
     void ShowCells()
     {
-        for (var i = 0; i < listNum.Count; i++) gridInput.GetChild(i).Child<Label>("LabelInput").Text = listNum[i] == NO_INPUT ? "" : Digits(listNum[i]);
+        for (var i = 0; i < listNum.Count; i++)
+            gridInput.GetChild(i).Child<Label>("LabelInput").Text = listNum[i] == NO_INPUT ? "" : Digits(listNum[i]);
     }
 
     void Confirm()

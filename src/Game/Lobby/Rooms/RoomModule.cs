@@ -98,7 +98,10 @@ public sealed class RoomModule : RoomView
         for (var isFirst = true; itemOutRoom.Active; isFirst = false)
         {
             var startsAtTop = isFirst;
-            RerodeviIO.GetListRoomsMsg(reply => { if (reply.success && this.IsAlive() && itemOutRoom.Active) RefreshRooms(reply.rooms ?? [], startsAtTop); }, Owner.id, 0);
+            RerodeviIO.GetListRoomsMsg(reply =>
+            {
+                if (reply.success && this.IsAlive() && itemOutRoom.Active) RefreshRooms(reply.rooms ?? [], startsAtTop);
+            }, Owner.id, 0);
             yield return Wait.Seconds(ROOMS_REFRESH_TIME);
             if (HttpConnection.Instance.IsClosed(GameOrders.ListRooms)) yield break;
         }

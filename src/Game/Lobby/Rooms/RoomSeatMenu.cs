@@ -52,7 +52,8 @@ public sealed class RoomSeatMenu : BasePanel
         var player = room.players[index];
         var isHost = player.id == room.leader && player.IsTaken;
         // Only a free place lets somebody change sides.
-        var canChange = player.IsTaken && room.players.Chunk(GameConfig.SeatsOfSide).Any(side => !side.Contains(player) && side.Any(static place => place.IsFree));
+        var canChange = player.IsTaken && room.players.Chunk(GameConfig.SeatsOfSide)
+            .Any(side => !side.Contains(player) && side.Any(static place => place.IsFree));
         btnChange.Object.Active = canChange;
         btnKick.Object.Active = player.IsTaken && !isHost;
         btnOpen.Object.Active = !player.IsTaken && !player.IsFree;

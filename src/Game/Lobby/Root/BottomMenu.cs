@@ -12,12 +12,16 @@ using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Lobby.Root;
 
-/// <summary>The bar of the five tabs. On the home tab its large button leads into battle, on the others home. A hand on it shows newcomers what to press next.</summary>
+/// <summary>
+/// The bar of the five tabs. On the home tab its large button leads into battle, on the others home.
+/// A hand on it shows newcomers what to press next.
+/// </summary>
 public sealed class BottomMenu : BasePanel
 {
     const string MENU_LOCK = "lock_bottom", BOTTOM_BATTLE = "bottom_battle", BOTTOM_MAIN = "bottom_main";
     static readonly Color MENU_SELECT_COLOR = Color.White, MENU_DEFAULT_COLOR = Color.FromRgb(0xA2D4EA);
-    static readonly (Color Up, Color Down) battleName = (Color.FromRgb(0xB74024), Color.FromRgb(0x4A2207)), lockedName = (lockedText, lockedText), mainName = (Color.FromRgb(0x114876), Color.FromRgb(0x0D1121));
+    static readonly (Color Up, Color Down) battleName = (Color.FromRgb(0xB74024), Color.FromRgb(0x4A2207)),
+        lockedName = (lockedText, lockedText), mainName = (Color.FromRgb(0x114876), Color.FromRgb(0x0D1121));
     static readonly Vector3 V_BEGIN = new(0, -170, 0), V_END = Vector3.Zero, guidePlace = new(0, 60, 0);
     /// <summary>The large button is smaller where it only leads home.</summary>
     const float MainScale = 0.6f;
@@ -31,8 +35,6 @@ public sealed class BottomMenu : BasePanel
     double changedAt;
     /// <summary>No tab is open yet, or a hand still clicks where the last battle's table was closed.</summary>
     bool isBattleDark = true;
-    public bool isGuideShow => pointedAt != null;
-    EventTrigger? pointedAt;
     public List<EventTrigger> menuList = [];
 
     public override void Init(MasterControl mc)
@@ -135,7 +137,7 @@ public sealed class BottomMenu : BasePanel
         var count = masterControl!.IsLocked(which) ? 0 : which switch
         {
             MasterControl.SHOP_PANEL => One(Owner.daily.pack.free),
-            MasterControl.LEGION_PANEL => One(CanRequest) + One(HasPassed(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime)) + One(News.Bars.hasNewMsg) + One(News.Challenge.challengeListRefresh),
+            MasterControl.LEGION_PANEL => One(CanRequest) + One(CanTrade) + One(News.Bars.hasNewMsg) + One(News.Challenge.challengeListRefresh),
             MasterControl.HALL_PANEL => One(masterControl.HasLeagueNews(isLegion: false)) + One(masterControl.HasLeagueNews(isLegion: true)),
             _ => One(Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain()),
         };
@@ -145,13 +147,18 @@ public sealed class BottomMenu : BasePanel
         static int One(bool isSo) => isSo ? 1 : 0;
     }
 
-    static bool CanRequest => ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] >= 1 && HasPassed(Owner.daily.requestTs, GameConfig.RequestTime);
+    static bool CanRequest =>
+        ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] >= 1 && HasPassed(Owner.daily.requestTs, GameConfig.RequestTime);
+    static bool CanTrade => HasPassed(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime);
     static bool HasPassed(long since, long wait) => GameTime.getTime() >= since + wait;
 
     public void HideTip(int which) => menuList[which].Transform.Child<SceneObject>("SpriteMark").Active = false;
 
     /// <summary>The last lobby's bar goes on to hear it in battle, until the next one's takes its place.</summary>
-    public void HasLegionMsg(BatAction ba) { if (ba.currentOrder == PushEvents.NEW_MSG && !(this.IsAlive() && CheckIsLegion())) News.Bars.hasNewMsg = true; }
+    public void HasLegionMsg(BatAction ba)
+    {
+        if (ba.currentOrder == PushEvents.NEW_MSG && !(this.IsAlive() && CheckIsLegion())) News.Bars.hasNewMsg = true;
+    }
 
     // The way in, and the hand
 
@@ -161,52 +168,59 @@ public sealed class BottomMenu : BasePanel
         TweenPosition.Begin(itemTween.Object, 0.3f, V_END, Easing.EaseIn);
         yield return Wait.Seconds(0.5f);
         var core = GameCore.Instance;
-        var first = core.HasInTeam() || core.CheckInChallenge() ? MasterControl.LEGION_PANEL : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL;
+        var first = core.HasInTeam() || core.CheckInChallenge() ? MasterControl.LEGION_PANEL
+            : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL;
         // Who was quicker is there already; a second press on the home tab would lead into battle.
         if (first != m_index) ForwardMenu(first);
         if (core.HasInTeam()) masterControl!.DisableMenus();
 
-        while (!Knows(GameConfig.GUIDE_CHEST_OPEN)) { Point(CheckIsBattle() ? null : btnBattle); yield return Wait.NextFrame; }
-        while (!Knows(GameConfig.GUIDE_SHIP_ENHANCE)) { Point(CheckIsShip() || Owner.GetShipEnhanceNum() <= 0 ? null : btnShip); yield return Wait.NextFrame; }
-        while (!Knows(GameConfig.GUIDE_BATTLE)) { Point(btnBattle); yield return Wait.NextFrame; }
+        foreach (var frame in Teach(GameConfig.GUIDE_CHEST_OPEN, () => CheckIsBattle() ? null : btnBattle)) yield return frame;
+        foreach (var frame in Teach(GameConfig.GUIDE_SHIP_ENHANCE, () => Owner.GetShipEnhanceNum() > 0 ? ToShips : null)) yield return frame;
+        foreach (var frame in Teach(GameConfig.GUIDE_BATTLE, () => btnBattle)) yield return frame;
         if (!masterControl!.IsLocked(MasterControl.LEGION_PANEL))
-            while (!Knows(GameConfig.GUIDE_LEGION)) { Point(CheckIsLegion() ? null : btnLegion); yield return Wait.NextFrame; }
+            foreach (var frame in Teach(GameConfig.GUIDE_LEGION, () => CheckIsLegion() ? null : btnLegion)) yield return frame;
         if (Owner.CheckCrewOpen(-1))
         {
-            if (!Knows(GameConfig.GUIDE_CREW) && Owner.crew.CheckHasAllot()) Owner.FinishLesson(GameConfig.GUIDE_CREW);
-            while (!Knows(GameConfig.GUIDE_CREW)) { Point(CheckIsShip() ? null : btnShip); yield return Wait.NextFrame; }
+            if (Owner.crew.CheckHasAllot()) Owner.FinishLesson(GameConfig.GUIDE_CREW);
+            foreach (var frame in Teach(GameConfig.GUIDE_CREW, () => ToShips)) yield return frame;
         }
+        // Ships are built and upgraded as they come.
         while (!(Knows(GameConfig.GUIDE_SHIP_BUILD) && Knows(GameConfig.GUIDE_SHIP_UPGRADE)))
         {
-            var isNext = Owner.GetNewShipNum() > 0 && !Knows(GameConfig.GUIDE_SHIP_BUILD) || Owner.GetShipUpdateNum() > 0 && !Knows(GameConfig.GUIDE_SHIP_UPGRADE);
-            Point(CheckIsShip() || !isNext ? null : btnShip);
+            var canBuild = Owner.GetNewShipNum() > 0 && !Knows(GameConfig.GUIDE_SHIP_BUILD);
+            var canUpgrade = Owner.GetShipUpdateNum() > 0 && !Knows(GameConfig.GUIDE_SHIP_UPGRADE);
+            Point(canBuild || canUpgrade ? ToShips : null);
             yield return Wait.NextFrame;
         }
-        Point(null);
+        HideItemGuide();
     }
 
-    static bool Knows(string lesson) => Owner.CheckGuideFinish(lesson);
-
-    /// <summary>Puts the hand on a button, or takes it away.</summary>
-    void Point(EventTrigger? button)
+    /// <summary>The hand points at the button that leads to a lesson, until the player has had it.</summary>
+    IEnumerable<Wait> Teach(string lesson, Func<EventTrigger?> way)
     {
-        if (pointedAt == button) return;
-        if (pointedAt != null) HideItemGuide();
-        pointedAt = button;
-        if (button != null) ShowItemGuide(button.Transform, guidePlace, true);
+        while (!Knows(lesson))
+        {
+            Point(way());
+            yield return Wait.NextFrame;
+        }
     }
+
+    EventTrigger? ToShips => CheckIsShip() ? null : btnShip;
+    static bool Knows(string lesson) => Owner.CheckGuideFinish(lesson);
+    void Point(EventTrigger? button) => ShowItemGuide(button?.Transform, guidePlace);
 
     public void FinishBattleGuide()
     {
         if (Knows(GameConfig.GUIDE_BATTLE)) return;
-        Point(null);
+        HideItemGuide();
         Owner.FinishLesson(GameConfig.GUIDE_BATTLE);
     }
 
-    public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }
+    public void HideGuideOnMatch() => DisableItemGuide();
 
     /// <summary>
-    /// BATTLE comes up where the last one's table was closed, by the same key too, and a search can't be called off: for hands that have gone on all the way it stays dark.
+    /// BATTLE comes up where the last one's table was closed, by the same key too, and a search can't be called off:
+    /// for hands that have gone on all the way it stays dark.
     /// </summary>
     IEnumerator<Wait> LightBattle()
     {
@@ -265,6 +279,6 @@ public sealed class BottomMenu : BasePanel
     {
         if (joinMatchRes is not { success: true }) return;
         if (joinMatchRes.serverUrl != MatchGame.MatchResult_End) GameCore.Instance.ReadyToBattle();
-        else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
+        else TipTools.Tell(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL);
     }
 }

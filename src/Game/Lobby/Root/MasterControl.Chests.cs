@@ -31,8 +31,10 @@ partial class MasterControl
             else
             {
                 var chest = player.bonus.chests[place];
-                if (gems > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + BasePanel.ChestName(chest.quality), 1, gems);
-                OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
+                if (gems > 0)
+                    TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + BasePanel.ChestName(chest.quality), 1, gems);
+                OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, TalkingDataReport.BATTLE_CHEST,
+                    chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
             }
             opened?.Invoke();
         }, player!.id, place, gems);

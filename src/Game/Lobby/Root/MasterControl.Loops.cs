@@ -125,7 +125,8 @@ public sealed partial class MasterControl
     }
 
     /// <summary>Something about the captains' league, or the legions', that the player has not looked at yet.</summary>
-    public bool HasLeagueNews(bool isLegion) => isLegion ? player!.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh() : TessarnFileMgr.Instance.LoadMyLeagueRefresh();
+    public bool HasLeagueNews(bool isLegion) =>
+        isLegion ? player!.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh() : TessarnFileMgr.Instance.LoadMyLeagueRefresh();
 
     public void UpdateMyLeagueData() => RerodeviIO.GetLeagueData(reply =>
     {

@@ -59,7 +59,7 @@ public sealed partial class MasterControl
         {
             if (answer != MatchGame.MatchResult_End || !this.IsAlive()) return;
             mask?.Destroy();
-            if (!TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
+            if (!TipTools.HasDailog()) TipTools.Tell(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL);
         }).StartPolling();
         return mask;
     }
@@ -92,7 +92,10 @@ public sealed partial class MasterControl
         roomPollingTime = 0;
     }
 
-    /// <summary>Leaves a room that has closed, or has sent the player out, while another page is open; on its own the room's screen sees to that.</summary>
+    /// <summary>
+    /// Leaves a room that has closed, or has sent the player out, while another page is open;
+    /// on its own the room's screen sees to that.
+    /// </summary>
     void CheckRoomDiss()
     {
         if (!IsRoomUnseen) return;
@@ -102,7 +105,8 @@ public sealed partial class MasterControl
         else if (hasNews && player!.roomId is { } room)
             RerodeviIO.GetRoomNoticeMsg(reply =>
             {
-                if (reply.success && player.roomId == room && RoomView.IsOut((reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>))) SendCheckOut();
+                if (reply.success && player.roomId == room && RoomView.IsOut((reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>)))
+                    SendCheckOut();
             }, player.id, room, 0, player.teamMode);
     }
 }

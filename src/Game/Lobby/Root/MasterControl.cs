@@ -62,7 +62,8 @@ public sealed partial class MasterControl : Component
         HttpConnection.Instance.RequestFinished += Lower;
         if (player == null) return;
         // A visit that was broken off leaves them raised.
-        foreach (var order in new[] { GameOrders.OpenChest, GameOrders.RefreshShop, GameOrders.RefreshVipReward, GameOrders.GetPassInfo }) Lower(order);
+        foreach (var order in new[] { GameOrders.OpenChest, GameOrders.RefreshShop, GameOrders.RefreshVipReward, GameOrders.GetPassInfo })
+            Lower(order);
         MailSystem.Instance.GetMails();
         if (player.IsTrained)
         {
@@ -94,11 +95,7 @@ public sealed partial class MasterControl : Component
     }
 
     /// <summary>The player has another legion than before, or none.</summary>
-    void RefreshClan(bool isInit)
-    {
-        News.Hall.hasJoinOrLeaveLegion = true;
-        topInfo?.RefreshClan(isInit);
-    }
+    void RefreshClan(bool isInit) => News.Hall.hasJoinOrLeaveLegion = true;
 
     // Tabs
 
@@ -220,7 +217,8 @@ public sealed partial class MasterControl : Component
     // Battles and shared popups
 
     /// <summary>A template of the lobby under the root, or under a screen; null while there is none of that name.</summary>
-    public SceneObject? Create(string name, Transform? under = null) => ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + name, under ?? Transform);
+    public SceneObject? Create(string name, Transform? under = null) =>
+        ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + name, under ?? Transform);
 
     /// <summary>The way into every battle: who has no room for its chest is asked first.</summary>
     public void ShowSelctShipPop(Action? ac, bool isHost)
@@ -251,7 +249,10 @@ public sealed partial class MasterControl : Component
     {
         if (reply.packContent is { } pack)
         {
-            player!.UpdateBuyInfo(new() { packContent = pack, gold = reply.gold, gem = reply.gem, dock = reply.dock, daily = reply.daily, extData = reply.extData });
+            player!.UpdateBuyInfo(new()
+            {
+                packContent = pack, gold = reply.gold, gem = reply.gem, dock = reply.dock, daily = reply.daily, extData = reply.extData,
+            });
             if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
             var seen = Wait.Until(static () => !News.Chests.isOpen);
             topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
@@ -263,5 +264,6 @@ public sealed partial class MasterControl : Component
     }
 
     /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
-    public void ShowNotEnoughMark(Currency which, int gold, Action? ac) => Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, GameConfig.GetGoldToGem(gold), ac);
+    public void ShowNotEnoughMark(Currency which, int gold, Action? ac) =>
+        Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, GameConfig.GetGoldToGem(gold), ac);
 }

@@ -10,7 +10,8 @@ namespace Tessarn.Game.Lobby.Root;
 /// <summary>A place in a room: free, shut, or somebody's.</summary>
 public sealed class RoomSeat : Component
 {
-    const string OPEN_STATUS_LOGO = "team_logo_open", CLOSE_STATUS_LOGO = "team_logo_close", OPEN_STATUS_BG = "team_player_open", CLOSE_STATUS_BG = "team_player_close",
+    const string OPEN_STATUS_LOGO = "team_logo_open", CLOSE_STATUS_LOGO = "team_logo_close",
+        OPEN_STATUS_BG = "team_player_open", CLOSE_STATUS_BG = "team_player_close",
         OTHER_PLAYER_BG = "team_player_other", SELF_PLAYER_BG = "team_player_you";
     const float DropTime = 0.2f, DropHeight = 70;
 
@@ -27,7 +28,8 @@ public sealed class RoomSeat : Component
     {
         if (!Enum.IsDefined((RoomPlayerStatus)player.status)) return;
         var isSelf = player.IsTaken && player.id == GameCore.Instance.pd!.id;
-        Object.Get<Sprite>()!.SpriteName = player.IsFree ? OPEN_STATUS_BG : !player.IsTaken ? CLOSE_STATUS_BG : isSelf ? SELF_PLAYER_BG : OTHER_PLAYER_BG;
+        var taken = isSelf ? SELF_PLAYER_BG : OTHER_PLAYER_BG;
+        Object.Get<Sprite>()!.SpriteName = player.IsFree ? OPEN_STATUS_BG : player.IsTaken ? taken : CLOSE_STATUS_BG;
         spriteFree.Active = player.IsFree;
         spriteStatus.Object.Active = !player.IsTaken;
         spriteStatus.SpriteName = player.IsFree ? OPEN_STATUS_LOGO : CLOSE_STATUS_LOGO;
@@ -46,7 +48,8 @@ public sealed class RoomSeat : Component
     public static void ShowName(Label name, Label clan, RoomPlayer player)
     {
         name.Text = TextTool.Instance.Filter(player.name, out _);
-        BasePanel.ShowNC(clan.Transform, name.Transform, TextTool.Instance.Filter(player.clanName, out _), string.IsNullOrEmpty(player.clan) || string.IsNullOrEmpty(player.clanName));
+        var isAlone = string.IsNullOrEmpty(player.clan) || string.IsNullOrEmpty(player.clanName);
+        BasePanel.ShowNC(clan.Transform, name.Transform, TextTool.Instance.Filter(player.clanName, out _), isAlone);
     }
 
     /// <summary>Who comes in drops into the seat.</summary>

@@ -197,9 +197,10 @@ public abstract class RoomView : BasePop
     static string LineOf(RoomNotice notice)
     {
         var (texts, name) = (TextTool.Instance, TextTool.Instance.Filter(notice.name, out _));
+        var speaker = notice.id == Owner.id ? Markup.Open(SideColors.Self) : SideColors.Tag(notice.memberIdx < SideSeats);
         return (RoomAction)notice.action switch
         {
-            RoomAction.chat => $"{Quiet}{(notice.id == Owner.id ? Markup.Open(SideColors.Self) : SideColors.Tag(notice.memberIdx < SideSeats))}{name} : [-]{texts.Filter(notice.message, out _)}",
+            RoomAction.chat => $"{Quiet}{speaker}{name} : [-]{texts.Filter(notice.message, out _)}",
             RoomAction.join => Joined + texts.Text("ROOM_ACTION_JOIN", name),
             RoomAction.leave => Left + texts.Text("ROOM_ACTION_LEAVE", name),
             RoomAction.kick => Kicked + texts.Text("ROOM_ACTION_KICK", name),

@@ -50,7 +50,8 @@ public sealed partial class TopInfo
             yield return Wait.Seconds(1);
             if (PushMsgData.Instance.GetDonateRev() is not { } gift || gift.id != Owner.id) continue;
             var words = TextTool.Instance;
-            var text = words.Text("{0}x {1}'s {2} Received from {3}", gift.donateCount, words.Text(ShipName(gift.shipId)), words.Text(ShipPropName(gift.shipId, gift.moduleIdx)), words.Filter(gift.name, out _));
+            var (ship, part) = (words.Text(ShipName(gift.shipId)), words.Text(ShipPropName(gift.shipId, gift.moduleIdx)));
+            var text = words.Text("{0}x {1}'s {2} Received from {3}", gift.donateCount, ship, part, words.Filter(gift.name, out _));
             yield return Wait.Until(Run(ShowBanner(text, () =>
             {
                 News.Shop.toRefresh = true;
@@ -66,7 +67,8 @@ public sealed partial class TopInfo
             yield return Wait.Seconds(1);
             if (PushMsgData.Instance.GetNewTeamRev() is not { } team || GameCore.Instance.HasInTeam() || team.id == Owner.id) continue;
             var words = TextTool.Instance;
-            yield return Wait.Until(Run(ShowBanner(words.Text("Legion member {0} has launched a team battle. Join in!", words.Filter(team.name, out _)))));
+            var text = words.Text("Legion member {0} has launched a team battle. Join in!", words.Filter(team.name, out _));
+            yield return Wait.Until(Run(ShowBanner(text)));
         }
     }
 

@@ -47,7 +47,13 @@ public sealed partial class TopInfo
     public void RefreshScoreProgress(int arenaDiff)
     {
         var league = Owner.arena - arenaDiff;
-        Progress.Value = league + 1 >= Leagues.Count ? 1 : (float)(scoreRecord - Leagues[league].arena) / (Leagues[league + 1].arena - Leagues[league].arena);
+        if (league + 1 >= Leagues.Count)
+        {
+            Progress.Value = 1;
+            return;
+        }
+        var (from, to) = (Leagues[league].arena, Leagues[league + 1].arena);
+        Progress.Value = (float)(scoreRecord - from) / (to - from);
     }
 
     /// <summary>What the last battle has brought, now that the player looks.</summary>
@@ -120,7 +126,8 @@ public sealed partial class TopInfo
     }
 
     /// <summary>The badge of one league gives way to the next.</summary>
-    void ShowChange(string effect, int left, float until) => Restart(Change(menuArena.Child<SceneObject>("ItemArenaChange/" + effect), left, until), effect);
+    void ShowChange(string effect, int left, float until) =>
+        Restart(Change(menuArena.Child<SceneObject>("ItemArenaChange/" + effect), left, until), effect);
 
     IEnumerator<Wait> Change(SceneObject effect, int left, float until)
     {

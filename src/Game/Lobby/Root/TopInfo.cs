@@ -11,15 +11,18 @@ using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Root;
 
-/// <summary>The bar above: who plays, what the player owns, and the ways to settings, mail and recorded battles. What was won flies into it and counts up.</summary>
+/// <summary>
+/// The bar above: who plays, what the player owns, and the ways to settings, mail and recorded battles.
+/// What was won flies into it and counts up.
+/// </summary>
 public sealed partial class TopInfo : BasePanel
 {
     static readonly Vector3 V_BEGIN = new(0, 100, 0), V_END = new(0, -3, 0);
 
     const float ShortName = 172, NameLeft = 72, ArenaLeft = 273;
 
-    public Transform itemTween = null!, menuPlayerInfo = null!, menuArena = null!, menuDebirs = null!, menuGold = null!, menuGem = null!, menuSet = null!,
-        menuEmail = null!, menuRecord = null!, receiveOnline = null!;
+    public Transform itemTween = null!, menuPlayerInfo = null!, menuArena = null!, menuDebirs = null!, menuGold = null!, menuGem = null!,
+        menuSet = null!, menuEmail = null!, menuRecord = null!, receiveOnline = null!;
 
     /// <summary>The captain's level for which the decks were kept last.</summary>
     public int levelRecord;
@@ -95,9 +98,6 @@ public sealed partial class TopInfo : BasePanel
         menuPlayerInfo.Child<Sprite>("SpriteRegion").SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
     }
 
-    /// <summary>Hears that the player has joined or left a legion; the bar shows nothing of it.</summary>
-    public void RefreshClan(bool isInit) { }
-
     public void DisableTopMenus() => SetMenus(false);
     public void EnableTopMenus() => SetMenus(true);
 
@@ -108,11 +108,13 @@ public sealed partial class TopInfo : BasePanel
         foreach (var menu in new[] { menuPlayerInfo, menuArena, menuDebirs, menuGold, menuGem, menuSet, menuEmail, menuRecord })
             if (menu.Object.Get<BoxCollider>() is { } touch) touch.Enabled = isOn;
         // White stays white without its colour.
-        foreach (var glyph in new[] { menuRecord.Child<Sprite>("SpriteRecord"), menuEmail.Child<Sprite>("SpriteEmail"), menuSet.Child<Sprite>("SpriteSet") })
+        Sprite[] glyphs = [menuRecord.Child<Sprite>("SpriteRecord"), menuEmail.Child<Sprite>("SpriteEmail"), menuSet.Child<Sprite>("SpriteSet")];
+        foreach (var glyph in glyphs)
             glyph.Color = isOn ? Color.Palette["foam"] : DISABLE_GRAY_COLOR;
     }
 
-    // Gold, gems and dust. They follow the account by themselves: only a gain that is to fly in has to be told, in the frame in which the account changes.
+    // Gold, gems and dust. They follow the account by themselves: only a gain that is to fly in has to be told, in the frame in which
+    // the account changes.
 
     IEnumerator<Wait> FollowAccount()
     {

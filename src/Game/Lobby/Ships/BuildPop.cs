@@ -75,8 +75,7 @@ public sealed class BuildPop : BasePop
         btnPack.Object.Active = Owner.dock.ships[index].CheckShipHasPack();
         btnPack.Object.Get<Sprite>()!.SpriteName = isComplete ? "key_n" : "key_amber_n";
         btnPack.Child<Label>("LabelBN").Color = Color.Palette[isComplete ? "foam" : "rust"];
-        HideItemGuide();
-        if (isComplete && Owner.IsLessonDue(GameConfig.GUIDE_SHIP_BUILD)) ShowItemGuide(btnBuild.Transform, new(0, 35, 0), true);
+        ShowItemGuide(isComplete && Owner.IsLessonDue(GameConfig.GUIDE_SHIP_BUILD) ? btnBuild.Transform : null, new(0, 35, 0));
     }
 
     void ShowPart(Transform cell, int part)

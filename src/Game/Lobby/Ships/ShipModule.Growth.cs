@@ -20,7 +20,7 @@ public sealed partial class ShipModule
 
     void Ask(string which, List<int> module)
     {
-        DropGuide();
+        HideItemGuide();
         stopUpdate = true;
         (Open("PopPropUpgrade") as UpgradePop)?.Show(masterControl!, nowIndex, which, module, ShowBtnEnhanceGuide);
     }
@@ -49,7 +49,10 @@ public sealed partial class ShipModule
         }
     }
 
-    void StopAnimations() { foreach (var name in (ReadOnlySpan<string>)["PlayPropEnhance", "PlayPropUpdate", "PlayPower", .. figureAnimations]) Stop(name); }
+    void StopAnimations()
+    {
+        foreach (var name in (ReadOnlySpan<string>)["PlayPropEnhance", "PlayPropUpdate", "PlayPower", .. figureAnimations]) Stop(name);
+    }
 
     public void PlayLevelUp()
     {

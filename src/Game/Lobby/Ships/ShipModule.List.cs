@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Ships;
@@ -24,11 +23,11 @@ public sealed partial class ShipModule
 
     public void RefreshItemChoose(bool isInit)
     {
-        DropGuide();
+        HideItemGuide();
         var kinds = ShipOutsideDB.shipOutside!.viewShip;
         for (var i = 0; i < kinds.Count; i++)
         {
-            var section = isInit ? ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemShipQuality", gridQuality.Transform)!.Transform : gridQuality.Transform.GetChild(i);
+            var section = ChildAt(gridQuality.Transform, i, "ItemShipQuality").Transform;
             var kind = ShipOutsideDB.shipOutside.shipsCategory[kinds[i]];
             section.Child<Sprite>("SpriteKind").SpriteName = kind.img;
             section.Child<Label>("LabelQuality").SetText(kind.name);
@@ -56,26 +55,31 @@ public sealed partial class ShipModule
         var ships = (Owner.useShipIds ?? []).Where(ship => table[ship].category == category).OrderBy(ship => table[ship].quality).ToList();
         for (var i = 0; i < ships.Count; i++)
         {
-            var made = i < gridShip.Transform.ChildCount ? gridShip.Transform.GetChild(i).Object : ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemShipChoose", gridShip.Transform)!;
+            var made = ChildAt(gridShip.Transform, i, "ItemShipChoose");
             made.Name = table[ships[i]].name;
             RefreshCell(cells[ships[i]] = made.Get<ShipCell>()!, ships[i]);
         }
         gridShip.Reposition();
     }
 
+    /// <summary>What stands there is used again.</summary>
+    static SceneObject ChildAt(Transform list, int place, string template) => place < list.ChildCount
+        ? list.GetChild(place).Object
+        : ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, list)!;
+
     void RefreshCell(ShipCell cell, int ship)
     {
         var status = ShipStatus(ship);
         cell.Show(ship, Owner.dock.ships[ship], status);
         BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status), "ClickBtn");
-        if (status == CanBuild && LearnsBuild && !News.Ships.isGuideShow) guideBuildIndex = ship;
+        if (status == CanBuild && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
         PutGuide(cell, guidePlace, status switch { CanBuild => LearnsBuild, CanEnhance => LearnsEnhance, CanUpgrade => LearnsUpgrade, _ => false });
     }
 
     void Choose(int ship, int status)
     {
         if (status > CanBuild) { ShowShip(ship); return; }
-        if (LearnsBuild) DropGuide();
+        if (LearnsBuild) HideItemGuide();
         Open<BuildPop>("PopBuild")?.Show(masterControl!, ship, ShowBuildGuide);
     }
 
@@ -117,7 +121,7 @@ public sealed partial class ShipModule
     /// <summary>Scrolls to the ship that the hand wants built.</summary>
     void ShowGuided()
     {
-        if (!News.Ships.isGuideShow || guideBuildIndex < 0 || !LearnsBuild) return;
+        if (!isGuideShow || guideBuildIndex < 0 || !LearnsBuild) return;
         var section = cells[guideBuildIndex].Transform.Parent!.Parent!;
         scrollQuality.Position = Math.Min(gridQuality.Transform.GetChild(0).LocalPosition.Y - section.LocalPosition.Y, scrollQuality.Range);
     }

@@ -78,7 +78,7 @@ public sealed partial class ShipModule
     {
         if (drawer == nowSelect) return;
         var isFirst = nowSelect == null;
-        if (isFirst) DropGuide();
+        if (isFirst) HideItemGuide();
         else nowSelect!.PullTo(PartDrawer.Ready, 0.1f, Easing.EaseOut);
         AudioTools.Instance.PlayOE("SwitchPage");
         drawer.PullTo(PartDrawer.Open, 0.1f, Easing.EaseIn);
@@ -93,7 +93,7 @@ public sealed partial class ShipModule
         if (stopUpdate || nowSelect is not { } drawer || !Stage.Pointers.BeganNow) return;
         if (canRetract)
         {
-            if (LearnsEnhance) DropGuide();
+            if (LearnsEnhance) HideItemGuide();
             drawer.PullTo(PartDrawer.Ready, 0.1f, Easing.EaseOut);
             PutGuide(drawer.disc, default, LearnsEnhance);
             nowSelect = null;
@@ -150,7 +150,10 @@ public sealed partial class ShipModule
     }
 }
 
-/// <summary>How far the ship is from its next level: a lamp for each enhanced part; when all burn, the button that upgrades it takes their place.</summary>
+/// <summary>
+/// How far the ship is from its next level: a lamp for each enhanced part;
+/// when all burn, the button that upgrades it takes their place.
+/// </summary>
 public sealed class UpgradeBlock : Component
 {
     static readonly Color lit = Color.Palette["amber"], dark = Color.Palette["ink"];

@@ -15,7 +15,8 @@ namespace Tessarn.Game.Lobby.Ships;
 public sealed partial class ShipModule : BasePop, IKeyTarget
 {
     public Transform itemChoose = null!, itemInfo = null!, itemView = null!;
-    public EventTrigger btnBackChoose = null!, btnShipReset = null!, btnShipPack = null!, btnSell = null!, btnFull = null!, btnBack = null!, widgetView = null!;
+    public EventTrigger btnBackChoose = null!, btnShipReset = null!, btnShipPack = null!, btnSell = null!, btnFull = null!,
+        btnBack = null!, widgetView = null!;
     public Table tableButtons = null!;
     /// <summary>The tab's own menu, which makes room for the ship.</summary>
     Transform itemLeft = null!;
@@ -28,7 +29,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         SetMasterControl(mc, NoSlot);
         (itemLeft, nowIndex) = (p_itemLeft, Owner.dock.current);
-        News.Ships.isGuideShow = News.Ships.isBuildOrUpdate = false;
+        News.Ships.isBuildOrUpdate = false;
         btnShipPack.Child<Label>("LabelBN").SetText("Buy Parts");
         itemChoose.Object.Active = true;
         itemInfo.Object.Active = itemView.Object.Active = false;
@@ -65,7 +66,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     void ShowShip(int s_index)
     {
         nowIndex = s_index;
-        DropGuide();
+        HideItemGuide();
         ShowList(false);
         masterControl!.SetShowCurrentIndex(s_index);
         masterControl.ShowCurrentShip();
@@ -142,8 +143,9 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         var (ship, parts) = (nowIndex, ShipPropOverNum(nowIndex));
         var price = GameDB.gameBase.OVERFLOW_PRICE[ShipQuality(ship)];
-        AskToConfirm("Sell Excess Parts", TextTool.Instance.Text("Sell {0} parts, {1} gold per part, total {2} gold", AutoAddComma(parts), AutoAddComma(price), AutoAddComma(parts * price)),
-            () => RerodeviIO.SellModuleMsg(Sold, Owner.id, ship), isLoss: false);
+        var question = TextTool.Instance.Text("Sell {0} parts, {1} gold per part, total {2} gold",
+            AutoAddComma(parts), AutoAddComma(price), AutoAddComma(parts * price));
+        AskToConfirm("Sell Excess Parts", question, () => RerodeviIO.SellModuleMsg(Sold, Owner.id, ship), isLoss: false);
     }
 
     void Sold(UpgradeShipRes reply)
@@ -157,19 +159,8 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     /// <summary>A popup over this tab.</summary>
     T? Open<T>(string name) where T : BasePop => Open(name, masterControl!.activeMP!.Transform) as T;
 
-    void PutGuide(Component at, Vector3 offset, bool isDue)
-    {
-        if (News.Ships.isGuideShow || !isDue) return;
-        News.Ships.isGuideShow = true;
-        ShowItemGuide(at.Transform, offset, true);
-    }
-
-    void DropGuide()
-    {
-        if (!News.Ships.isGuideShow) return;
-        News.Ships.isGuideShow = false;
-        HideItemGuide();
-    }
+    /// <summary>The first that is due gets the hand.</summary>
+    void PutGuide(Component at, Vector3 offset, bool isDue) { if (isDue && !isGuideShow) ShowItemGuide(at.Transform, offset); }
 
     static bool IsLearnt(string lesson) => Owner.CheckGuideFinish(lesson);
     /// <summary>The lessons follow one another: open a chest, enhance a part, build a ship, upgrade one.</summary>

@@ -35,7 +35,8 @@ public sealed class ShipPackPop : BasePop
 
     public void RefreshCallback()
     {
-        for (var part = 0; part < gridOP.ChildCount; part++) gridOP.GetChild(part).Object.Get<PackPart>()!.Show(s_index, part, Pack, Ship.CheckShipPartCanBuy(part));
+        for (var part = 0; part < gridOP.ChildCount; part++)
+            gridOP.GetChild(part).Object.Get<PackPart>()!.Show(s_index, part, Pack, Ship.CheckShipPartCanBuy(part));
         for (var part = 0; part < gridOP.ChildCount; part++)
         {
             var chosen = part;

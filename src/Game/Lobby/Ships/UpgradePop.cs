@@ -41,7 +41,7 @@ public sealed class UpgradePop : BasePop
         labelCost.Text = AutoAddComma(ShipUpgradeGold(ship));
         tableCost.Reposition();
         ShowGain();
-        if (IsTaught()) ShowItemGuide(btnConfirm.Transform, GUIDE_POS, true);
+        if (IsTaught()) ShowItemGuide(btnConfirm.Transform, GUIDE_POS);
         BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
@@ -71,7 +71,9 @@ public sealed class UpgradePop : BasePop
         tableGain.Reposition();
     }
 
-    bool IsTaught() => which == Upgrade ? Owner.IsLessonDue(GameConfig.GUIDE_SHIP_UPGRADE) && Owner.CheckGuideFinish(GameConfig.GUIDE_LEGION) : Owner.IsLessonDue(GameConfig.GUIDE_SHIP_ENHANCE);
+    bool IsTaught() => which == Upgrade
+        ? Owner.IsLessonDue(GameConfig.GUIDE_SHIP_UPGRADE) && Owner.CheckGuideFinish(GameConfig.GUIDE_LEGION)
+        : Owner.IsLessonDue(GameConfig.GUIDE_SHIP_ENHANCE);
 
     void Confirm()
     {

@@ -41,7 +41,8 @@ public sealed partial class OpenChestPop
         light.Object.Active = true;
         yield return Wait.Until(Run(ComeOut()));
         // What the ship has no more use for has turned to gold.
-        yield return Wait.Until(Run(CountUp(ShipPropNum(ship, part) - info.begin, gained => ShowUpgradeStatus(itemProp.Transform, ship, part, info.begin + gained))));
+        var kept = ShipPropNum(ship, part) - info.begin;
+        yield return Wait.Until(Run(CountUp(kept, gained => ShowUpgradeStatus(itemProp.Transform, ship, part, info.begin + gained))));
         if (!stop && ShipPropReachLimit(ship, part, true)) itemProp.Transform.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText("Reach limit");
     }
 

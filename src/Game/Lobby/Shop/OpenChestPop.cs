@@ -74,7 +74,9 @@ public sealed partial class OpenChestPop : BasePop
     void ShowChest(int quality, int arena, bool isMvp, string holiday)
     {
         var paint = ChestPaint(quality);
-        (ground.Color, rays.Color, halo.Color) = (Color.Lerp(Color.Black, paint, 0.33f), paint.Fade(0.6f), Color.Lerp(paint, Color.White, 0.3f).Fade(0.5f));
+        ground.Color = Color.Lerp(Color.Black, paint, 0.33f);
+        rays.Color = paint.Fade(0.6f);
+        halo.Color = Color.Lerp(paint, Color.White, 0.3f).Fade(0.5f);
         sign = holiday.Length > 0 ? chestModel.Find(holiday)?.Object : null;
         closed.Path = sign != null ? $"art/Festival#{ChestImg(quality)}_{holiday.ToLowerInvariant()}" : "art/Chests#" + ChestImg(quality);
         opened.Path = "art/large/Fleet#open_chest_" + Digits(quality);
@@ -174,7 +176,8 @@ public sealed partial class OpenChestPop : BasePop
     void DismissCard()
     {
         var card = spriteFrame.Transform;
-        TweenPosition.Begin(card.Object, LeaveTime, card.LocalPosition - new Vector3(Stage.Display.Canvas.X / 2 + spriteFrame.Size.X, 0, 0), Easing.EaseIn);
+        var way = Stage.Display.Canvas.X / 2 + spriteFrame.Size.X;
+        TweenPosition.Begin(card.Object, LeaveTime, card.LocalPosition - new Vector3(way, 0, 0), Easing.EaseIn);
         foreach (var light in itemQuality.Children) light.Object.Active = false;
     }
 

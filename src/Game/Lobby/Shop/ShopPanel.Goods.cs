@@ -67,7 +67,7 @@ public sealed partial class ShopPanel
         card.Child<Label>("LabelName").SetText(ChestName(quality));
         card.Child<Sprite>("SpriteChest").SpriteName = ChestImg(quality);
         SetChestArenaImg(card.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, quality);
-        DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), price);
+        card.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(price);
         card.Child<Table>("TablePrice").Reposition();
         card.Child<Label>("SpriteSB/LabelStock").SetText(stock != 0 ? "Stock" : "");
         card.Child<Label>("SpriteSB/LabelNum").Text = stock != 0 ? $"{Digits(stock)}/{Digits(Rules.ChestStock)}" : "";
@@ -91,12 +91,14 @@ public sealed partial class ShopPanel
             card.Child<Label>("LabelNum").Text = AutoAddComma(offer.gold);
             card.Child<Label>("LabelOriginal").Text = offer.gold != offer.original ? $"[s]{AutoAddComma(offer.original)}[/s]" : "";
             ShopPurchasePop.ShowValue(card.Child<Transform>("SpriteValue"), offer);
-            DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), offer.gem);
+            card.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(offer.gem);
             var price = card.Child<Table>("TablePrice");
             price.Reposition();
             // The badge takes the left of the foot.
             if (offer.gold != offer.original) price.Transform.LocalPosition += new Vector3(36, 0, 0);
-            BtnBindScrollItemEvent(card, pressed, () => OpenPurchase(false)?.ShowItemGold(masterControl!, row, card.Transform.Position, null), "ClickBtn");
+            BtnBindScrollItemEvent(card, pressed, Buy, "ClickBtn");
+
+            void Buy() => OpenPurchase(false)?.ShowItemGold(masterControl!, row, card.Transform.Position, null);
         }
     }
 
@@ -111,7 +113,9 @@ public sealed partial class ShopPanel
             card.Child<Sprite>("SpriteTT").SpriteName = "s_tt_" + Digits(i);
             card.Child<Label>("LabelNum").Text = AutoAddComma(offer.count);
             ShowPrice(card.Transform, offer.price, offer.old_price);
-            BtnBindScrollItemEvent(card, pressed, () => OpenPurchase(false)?.ShowItemTT(masterControl!, row, card.Transform.Position, null), "ClickBtn");
+            BtnBindScrollItemEvent(card, pressed, Buy, "ClickBtn");
+
+            void Buy() => OpenPurchase(false)?.ShowItemTT(masterControl!, row, card.Transform.Position, null);
         }
     }
 }

@@ -114,7 +114,7 @@ public sealed partial class ShopPanel : BasePanel
         (table.Object.Active, sale.Object.Active) = (!isCheaper, isCheaper);
         sale.Text = AutoAddComma(price);
         sale.Child<Label>("LabelOld").Text = $"[s]{AutoAddComma(usual)}[/s]";
-        DealNotEnough(table.Child<Label>("LabelPrice"), price);
+        table.Child<Label>("LabelPrice").Text = AutoAddComma(price);
         table.Reposition();
     }
 }

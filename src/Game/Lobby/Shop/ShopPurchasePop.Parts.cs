@@ -56,7 +56,8 @@ public sealed partial class ShopPurchasePop
         if (!reply.success) return;
         var (gold, gem, report) = (Owner.gold, Owner.gem, TalkingDataReport.Instance);
         Owner.UpdateModuleInfo(reply);
-        report.PlayerBuyPropRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, gold - Owner.gold, w_s_index, w_p_index, w_left, TalkingDataReport.BUY_SUCCESS);
+        report.PlayerBuyPropRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
+            gold - Owner.gold, w_s_index, w_p_index, w_left, TalkingDataReport.BUY_SUCCESS);
         if (Owner.gem < gem) report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BUY_PART, 1, gem - Owner.gem);
         if (!this.IsAlive()) return;
         btnMore.Object.Active = btnGem.Object.Active = false;

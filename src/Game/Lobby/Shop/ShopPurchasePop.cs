@@ -11,7 +11,10 @@ using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Shop;
 
-/// <summary>Where everything is bought that has a price in gold or gems: parts, a chest, gold, trade tokens. One of its forms shows at a time.</summary>
+/// <summary>
+/// Where everything is bought that has a price in gold or gems:
+/// parts, a chest, gold, trade tokens. One of its forms shows at a time.
+/// </summary>
 public sealed partial class ShopPurchasePop : BasePop, IPartSale
 {
     const int LastUsualChest = 6;
@@ -65,7 +68,8 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         var (gold, gem, report, success) = (Owner.gold, Owner.gem, TalkingDataReport.Instance, TalkingDataReport.BUY_SUCCESS);
         Owner.UpdateBuyInfo(reply);
         if (c_quality > LastUsualChest)
-            report.PlayerBuyGiftRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, c_price, TalkingDataReport.PLAYER_GIFT_DS + Digits(c_quality), success);
+            report.PlayerBuyGiftRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
+                c_price, TalkingDataReport.PLAYER_GIFT_DS + Digits(c_quality), success);
         else report.PlayerBuyChestRecord(Owner.id, Owner.name, gem, Owner.gem, c_price, c_quality, ChestName(c_quality), success);
         report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_SHOP + ChestName(c_quality), 1, c_price);
         if (!this.IsAlive()) return;
@@ -100,7 +104,8 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     public static void ShowValue(Transform badge, ShopGoldInfo offer)
     {
         badge.Object.Active = offer.gold != offer.original;
-        badge.Child<Label>("LabelNum").Text = "x" + (MathF.Floor((float)offer.gold / offer.original * 10) / 10).ToString(CultureInfo.InvariantCulture);
+        var times = MathF.Floor((float)offer.gold / offer.original * 10) / 10;
+        badge.Child<Label>("LabelNum").Text = "x" + times.ToString(CultureInfo.InvariantCulture);
         badge.Child<Label>("LabelValue").SetText("VALUE");
     }
 

@@ -22,8 +22,10 @@ public sealed class AchCard : BasePanel
     /// <summary>What a kind of medal shows, on a ribbon of its own colour.</summary>
     static readonly Dictionary<string, (string Glyph, uint Ribbon)> looks = new()
     {
-        [GameConfig.ACH_TYPE_WRITTEN] = ("icon_articles", 0x3B7BD0), [GameConfig.ACH_TYPE_CLAN] = ("icon_legion", 0x2FA38C), [GameConfig.ACH_TYPE_DONATE] = ("icon_give", 0x3FA37C),
-        [GameConfig.ACH_TYPE_ARENA] = ("icon_course", 0x4580E8), [GameConfig.ACH_TYPE_SHIP] = ("icon_ship", 0x9067E6), [GameConfig.ACH_TYPE_WIN] = ("icon_swords", 0xD8434A),
+        [GameConfig.ACH_TYPE_WRITTEN] = ("icon_articles", 0x3B7BD0), [GameConfig.ACH_TYPE_CLAN] = ("icon_legion", 0x2FA38C),
+        [GameConfig.ACH_TYPE_DONATE] = ("icon_give", 0x3FA37C),
+        [GameConfig.ACH_TYPE_ARENA] = ("icon_course", 0x4580E8), [GameConfig.ACH_TYPE_SHIP] = ("icon_ship", 0x9067E6),
+        [GameConfig.ACH_TYPE_WIN] = ("icon_swords", 0xD8434A),
         [GameConfig.ACH_TYPE_KILL] = ("icon_sunk", 0x5B7A8C), [GameConfig.ACH_TYPE_MVP] = ("icon_crown", 0xF0982C),
     };
 
@@ -53,7 +55,11 @@ public sealed class AchCard : BasePanel
     }
 
     /// <summary>How far the player is, and how many steps were claimed.</summary>
-    (int Now, int Status) DealSelectAch() => Owner.AchieveValue(info.type) is { } now ? (now, Owner.ach.Steps(info.type)) : (0, info.type == GameConfig.ACH_TYPE_ALL ? Owner.ach.honors : 0);
+    (int Now, int Status) DealSelectAch()
+    {
+        if (Owner.AchieveValue(info.type) is { } now) return (now, Owner.ach.Steps(info.type));
+        return (0, info.type == GameConfig.ACH_TYPE_ALL ? Owner.ach.honors : 0);
+    }
 
     static int StageOf(int status) => Math.Min(status / StarsPerStage, LastStage);
 
@@ -68,7 +74,8 @@ public sealed class AchCard : BasePanel
         ShowStar(stage, isComplete ? StarsPerStage : step);
         achUp.Active = false;
         // Where the settings offer an account, that is the shorter way.
-        labelAchInfo.SetText(info.type == GameConfig.ACH_TYPE_WRITTEN && GameConfig.HasSocialAccounts() ? "Connect a sign-in account" : info.info[stage], target);
+        var canConnect = info.type == GameConfig.ACH_TYPE_WRITTEN && GameConfig.HasSocialAccounts();
+        labelAchInfo.SetText(canConnect ? "Connect a sign-in account" : info.info[stage], target);
         (itemUnfinished.Active, itemFinished.Active) = (!isComplete, isComplete);
         var isReached = !isComplete && now >= target;
         labelGem.Text = Digits(info.gem[stage][step]);

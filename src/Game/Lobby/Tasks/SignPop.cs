@@ -12,7 +12,8 @@ namespace Tessarn.Game.Lobby.Tasks;
 /// <summary>A reward for each of seven days on which the player signs in.</summary>
 public sealed class SignPop : BasePop
 {
-    const string GOLD_ICON = "gold_icon", GEM_ICON = "gem_icon", DUST_ICON = "top_sailor_chip_logo", CURRENT_BG_PIC = "day_rewar_yellow", NORMAL_BG_PIC = "day_reward_blue";
+    const string GOLD_ICON = "gold_icon", GEM_ICON = "gem_icon", DUST_ICON = "top_sailor_chip_logo", CURRENT_BG_PIC = "day_rewar_yellow",
+        NORMAL_BG_PIC = "day_reward_blue";
     const float Taken = 0.45f;
 
     public Label labelTitle = null!, labelTime = null!;

@@ -60,9 +60,15 @@ public sealed partial class TaskPopNew
         var weekTotal = week.total + curTotal;
         weeklyLiveness.Child<Label>("WeekTotal/Label").Text = Digits(weekTotal);
         for (var i = 0; i < Table.dailyRewards.Count; i++)
-            ShowChest(new(progress.Transform.Child<Transform>("Reward_" + Digits(i)), Table.dailyRewards[i], i, curTotal, today.progress, today.arena, IsWeekly: false), isWhole);
+        {
+            var at = progress.Transform.Child<Transform>("Reward_" + Digits(i));
+            ShowChest(new(at, Table.dailyRewards[i], i, curTotal, today.progress, today.arena, IsWeekly: false), isWhole);
+        }
         for (var i = 0; i < Table.weeklyRewards.Count; i++)
-            ShowChest(new(weeklyLiveness.Child<Transform>("StepRew_" + Digits(i)), Table.weeklyRewards[i], i, weekTotal, week.progress, week.arena, IsWeekly: true), isWhole);
+        {
+            var at = weeklyLiveness.Child<Transform>("StepRew_" + Digits(i));
+            ShowChest(new(at, Table.weeklyRewards[i], i, weekTotal, week.progress, week.arena, IsWeekly: true), isWhole);
+        }
     }
 
     /// <param name="Claimed">A bit for each chest.</param>

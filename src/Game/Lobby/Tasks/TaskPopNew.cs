@@ -76,7 +76,8 @@ public sealed partial class TaskPopNew : BasePop
         var gained = daily.statistic.total - Today.statistic.total;
         Owner.DailyChanged(daily);
         if (!this.IsAlive()) return;
-        if (gained > 0) UIRevRes.ShowLivenessRev(Math.Min(gained, MostStars), stars.Position, livenessValue.Transform.Position, Object, 160, 0.8f, 0.2f);
+        if (gained > 0)
+            UIRevRes.ShowLivenessRev(Math.Min(gained, MostStars), stars.Position, livenessValue.Transform.Position, Object, 160, 0.8f, 0.2f);
         ShowChanging(isForce: false);
     }, Owner.id, index), "ClickBtn");
 

@@ -101,7 +101,9 @@ public sealed class QUICK(AndroidProxy proxy) : BaseSDK
 /// <summary>A player as the channel service wants to know him. What the game has no notion of keeps one value.</summary>
 public sealed class GameRoleInfo
 {
-    public string gameRoleID = "", gameRoleName = "", gameRoleLevel = "", serverID = "1", serverName = "1", gameRoleBalance = "", vipLevel = "1", partyName = "", roleCreateTime = "";
-    public string gameRoleGender = "男", gameRolePower = "38", partyId = "1100", professionId = "11", profession = "", partyRoleId = "1", partyRoleName = "帮主", friendlist = "无";
+    public string gameRoleID = "", gameRoleName = "", gameRoleLevel = "", serverID = "1", serverName = "1", gameRoleBalance = "",
+        vipLevel = "1", partyName = "", roleCreateTime = "";
+    public string gameRoleGender = "男", gameRolePower = "38", partyId = "1100", professionId = "11", profession = "", partyRoleId = "1",
+        partyRoleName = "帮主", friendlist = "无";
     public string? fightPower;
 }

@@ -6,9 +6,9 @@ public static class ClanValue
     public const int createClanGemReq = Rules.ClanPrice, createClanScoreReq = Rules.ClanTrophies, challengeClanScoreReq = Rules.ChallengeTrophies,
         maxClanMember = Rules.ClanCapacity, MinMemLimit = 1, MaxMemLimit = 100, MinPointsLimit = 0, MaxPointsLimit = 50000;
     public const int FREE_CHEST = 0, CROWN_CHEST = 1;
-    public const string ClanTypeOpen = "Open", ClanTypeInvite = "Invite Only", ClanTypeClose = "Closed", SwitchOn = "ON", SwitchOff = "OFF", JobT3 = "Commander",
-        JobT2 = "Vice Commander", JobT1 = "Chief of Staff", JobT0 = "Member", msg_ScrollDown = "Scroll Down", msg_NewMessage = "New Message", defaultlegion = "NO LEGION",
-        globalLoc = "Global";
+    public const string ClanTypeOpen = "Open", ClanTypeInvite = "Invite Only", ClanTypeClose = "Closed", SwitchOn = "ON", SwitchOff = "OFF",
+        JobT3 = "Commander", JobT2 = "Vice Commander", JobT1 = "Chief of Staff", JobT0 = "Member", msg_ScrollDown = "Scroll Down",
+        msg_NewMessage = "New Message", defaultlegion = "NO LEGION", globalLoc = "Global";
 
     /// <summary>The entry is still inside its window.</summary>
     public static bool TimePastTest(long timestamp, long testTime) => GameTime.getTime() - timestamp < testTime;

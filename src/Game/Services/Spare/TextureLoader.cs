@@ -20,7 +20,8 @@ public sealed class TextureLoader : Component
     /// <summary>Loads a listed picture once; one that failed is tried again.</summary>
     public void LoadTexture(string texName)
     {
-        if (texDic.TryGetValue(texName, out var texture) && !texture.isLoaded) texture.isLoaded = Stage.Interface.Pictures.Picture(texture.texName) != null;
+        if (texDic.TryGetValue(texName, out var texture) && !texture.isLoaded)
+            texture.isLoaded = Stage.Interface.Pictures.Picture(texture.texName) != null;
     }
 
     /// <summary>One in a frame, so that none is long.</summary>

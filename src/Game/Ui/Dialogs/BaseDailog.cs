@@ -39,7 +39,7 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
         autoDispose = autoDis;
         col.Enabled = modal;
         (yesAction, noAction, sureAction) = (yes, no, sure);
-        ShowButtons(yes != null && no != null);
+        ShowButtons(yes != null);
         Show();
     }
 
@@ -53,7 +53,6 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
         ShowButtons(false);
     }
 
-    public void ShowDisBtn() => disBtn.Active = true;
     public void Show() => TweenScale.Begin(spriteBg.Object, ScaleTime, Vector3.One, Easing.EaseOut);
 
     public void readyDis()

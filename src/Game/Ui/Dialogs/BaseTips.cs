@@ -3,7 +3,7 @@ using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Game.Ui.Dialogs;
 
-/// <summary>A short note that fades in and out, or a line that runs across the screen once.</summary>
+/// <summary>A short note that fades in and out.</summary>
 public sealed class BaseTips : Component
 {
     const float FadeTime = 0.3f;
@@ -11,6 +11,7 @@ public sealed class BaseTips : Component
     public Sprite border = null!;
     public Label label = null!;
     public TweenAlpha alpha = null!;
+    /// <summary>For a line that runs across the screen.</summary>
     public TweenPosition postion = null!;
 
     protected override void Start() => border.Alpha = 0;
@@ -20,22 +21,6 @@ public sealed class BaseTips : Component
         label.Text = txt;
         FadeIn();
         dis(time);
-    }
-
-    public void ShowScrollTip(string txt)
-    {
-        var width = Stage.Display.Canvas.X;
-        var at = label.Transform.LocalPosition;
-        Outlog.Debug($"{Stage.Display.Width} ==== {Stage.Display.Height}", Object);
-        label.Fit = LabelFit.Grow;
-        label.Text = txt;
-        label.Transform.LocalPosition = at with { X = width };
-        postion.From = at with { X = width };
-        postion.To = at with { X = -(txt.Length * label.FontSize) - width };
-        postion.Duration = 20;
-        postion.OnFinished = endScroll;
-        postion.PlayForward();
-        FadeIn();
     }
 
     public void dis(float time)
@@ -55,13 +40,7 @@ public sealed class BaseTips : Component
         Object.Destroy();
     }
 
-    public void endScroll()
-    {
-        TipTools.scrollTipIsActive = false;
-        Object.Destroy();
-    }
-
-    void FadeIn()
+    public void FadeIn()
     {
         alpha.Duration = FadeTime;
         alpha.PlayForward();

@@ -9,18 +9,24 @@ public static class TipTools
     const int AboveAll = 9999;
 
     static SceneObject? camera, loading, tempLoading, debugToolsDailog;
-    public static bool scrollTipIsActive;
 
     public static void init()
     {
         if (!camera.IsAlive()) camera = ResourceLoader.CreateAndInitObject("TL-Prefabs/DialogCamera", null);
     }
 
-    /// <summary>
-    /// Title and text are text keys. With yes and no there are two buttons, otherwise one that runs sure.
-    /// While a single-mode dialog is open every other is dropped: it says why the game can't go on.
-    /// </summary>
-    public static void ShowDailog(string title, string txt, bool modal, Action? yes, Action? no, Action? sure, bool singleMode = false, bool autodis = true, params object?[] otx)
+    /// <summary>Title and text are text keys, and values fill the text's places. "OK" closes the message, and does what comes then.</summary>
+    /// <param name="singleMode">It says why the game can't go on: all other dialogs are dropped.</param>
+    public static void Tell(string title, string text, Action? then = null, bool singleMode = false, params object?[] values) =>
+        ShowDailog(title, text, true, null, null, then, singleMode, true, values);
+
+    /// <summary>"NO" closes the question, and nothing has happened.</summary>
+    public static void Ask(string title, string text, Action yes, params object?[] values) =>
+        ShowDailog(title, text, true, yes, null, null, false, true, values);
+
+    /// <summary>With a yes there are two buttons, otherwise one that runs sure.</summary>
+    public static void ShowDailog(
+        string title, string txt, bool modal, Action? yes, Action? no, Action? sure, bool singleMode = false, bool autodis = true, params object?[] otx)
     {
         if (Find(Single) != null) return;
         if (singleMode) ClearDailog();
@@ -53,12 +59,6 @@ public static class TipTools
     }
 
     public static void DisLoading() => loading.OrNull()?.Get<ShowLoading>()?.dis();
-
-    public static void DestoryLoading()
-    {
-        loading.OrNull()?.DestroyNow();
-        loading = null;
-    }
 
     public static void ShowMaskLoading()
     {

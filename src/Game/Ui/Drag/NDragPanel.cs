@@ -26,8 +26,6 @@ public class NDragPanel : ButtonInterface, IScroller
         dragAmount = amount;
     }
 
-    public virtual NDragPanel GetPanelTarget() => this;
-
     public virtual void DragStart()
     {
         if (!target.IsAlive() || dragCam is not { } camera) return;

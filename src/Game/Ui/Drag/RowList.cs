@@ -117,7 +117,10 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
         else (target.LocalPosition, isBottom, isTop) = (target.LocalPosition with { Y = y }, y == BottomY, y == TopY);
     }
 
-    /// <summary>Gives the rows from this one on their places. What one reads stays where it is, unless the list has become too short for it.</summary>
+    /// <summary>
+    /// Gives the rows from this one on their places.
+    /// What one reads stays where it is, unless the list has become too short for it.
+    /// </summary>
     void Arrange(int from)
     {
         var reading = target.IsAlive() && target.LocalPosition.Y > TopY ? boxes.Find(static row => row.baseBox != null) : null;

@@ -7,7 +7,10 @@ using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Ui.Popups;
 
-/// <summary>The base of the lobby's popups. A popup takes one of the lobby root's slots, springs in, and closes by destroying itself.</summary>
+/// <summary>
+/// The base of the lobby's popups. A popup takes one of the lobby root's slots, springs in, and closes by destroying itself.
+/// Pages of a tab derive from it too: they take no slot, and stay until the tab opens another.
+/// </summary>
 public abstract class BasePop : BasePanel, IKeyTarget
 {
     /// <summary>The lobby root's slots: for popups over a tab, for those over such a popup, and for the currency shortfall over both.</summary>
@@ -72,7 +75,8 @@ public abstract class BasePop : BasePanel, IKeyTarget
     public static readonly Color[] CREW_COLOR = [new(0.5f, 0.5f, 0.5f), Color.White, new(0.10588235f, 0.5176471f, 0.7647059f)];
 
     /// <summary>A bonus in its group's colour, lit up: the colours themselves are too dark for letters.</summary>
-    public static void ShowBonus(Label value, int bonus, int amount) => (value.Text, value.Color) = ("+" + Digits(amount), Color.Lerp(CREW_COLOR[bonus / 4], Color.White, 0.4f));
+    public static void ShowBonus(Label value, int bonus, int amount) =>
+        (value.Text, value.Color) = ("+" + Digits(amount), Color.Lerp(CREW_COLOR[bonus / 4], Color.White, 0.4f));
 
     /// <summary>A row for each bonus that the card gives, the largest first.</summary>
     public static void SetArchivesGridValue(Transform gridValue, string key)

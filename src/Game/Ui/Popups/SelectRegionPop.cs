@@ -36,7 +36,8 @@ public sealed class SelectRegionPop : BasePop
         labelTitle.SetText("Select " + type);
         var (tables, chosen) = (ShipOutsideDB.shipOutside!, 0);
         if (type == Regions)
-            foreach (var (key, region) in tables.region.Where(region => hasAny || region.Key != Any)) Add("ItemRegion", key, region.name).Child<Sprite>("SpriteRegion").SpriteName = key;
+            foreach (var (key, region) in tables.region.Where(region => hasAny || region.Key != Any))
+                Add("ItemRegion", key, region.name).Child<Sprite>("SpriteRegion").SpriteName = key;
         if (type == Languages)
             foreach (var (key, name) in tables.language) Add("ItemLanguage", key, name);
         gridSR.Reposition();

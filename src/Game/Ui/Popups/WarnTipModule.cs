@@ -29,7 +29,7 @@ public static class WarnTips
 {
     extension(TextTool texts)
     {
-        /// <summary>Shows a short warning inside a screen; each screen keeps one and uses it again. Without a screen it goes to the clan's chat.</summary>
+        /// <summary>What <see cref="BasePanel.ShowLabelWarn"/> shows. There is one for each parent; without one it is the lobby's root.</summary>
         public void ShowWarnTip(Transform? parent, string warn, params object?[] obj)
         {
             parent ??= ClanWindowMag.inst?.msgGrid.Transform.Parent?.Parent;

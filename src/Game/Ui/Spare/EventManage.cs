@@ -20,7 +20,8 @@ public static class EventManage
         card.level = level;
     }
 
-    public static void SetEvent(string key, string regCode, Action action, int level, bool appendAction) => SetEvent(key + regCode, action, level, appendAction);
+    public static void SetEvent(string key, string regCode, Action action, int level, bool appendAction) =>
+        SetEvent(key + regCode, action, level, appendAction);
 
     public static void ProcessEvent(string key)
     {

@@ -67,7 +67,8 @@ public sealed class NaviBar : ButtonInterface
 
     public override void procTouchUp(SceneObject n)
     {
-        if (n.Name is ['N', 'a', 'v', 'i', 'G', 'r', 'i', 'd', >= '1' and <= '5' and var which]) EventManage.ProcessEvent("naviSelect" + (which - '1'));
+        if (n.Name is ['N', 'a', 'v', 'i', 'G', 'r', 'i', 'd', >= '1' and <= '5' and var which])
+            EventManage.ProcessEvent("naviSelect" + (which - '1'));
     }
 
     public void SwitchPage0() => naviPanel.SwitchPage(-2);

@@ -21,8 +21,10 @@ public static class PanelQuestions
             fade.OnFinished = fade.Remove;
         }
 
+        public static string GetTypeName(string type) => Tables.shipsCategory[Tables.ConvertCategory(type)].name;
         public static int ShipUnlock(int s_index) => -1;
-        public static bool ShipPropOverLimit(int s_index, int p_index) => BasePanel.ShipPropNum(s_index, p_index) > Rules.PartsToTop(s_index, BasePanel.ShipLv(s_index));
+        public static bool ShipPropOverLimit(int s_index, int p_index) =>
+            BasePanel.ShipPropNum(s_index, p_index) > Rules.PartsToTop(s_index, BasePanel.ShipLv(s_index));
         public static string DonateShipPropInfo(int s_index, int p_index) =>
             $"[FFA953FF]{BasePanel.Digits(BasePanel.ShipPropNum(s_index, p_index))}[-]/{BasePanel.Digits(Rules.Steps(s_index)[BasePanel.ShipLv(s_index)].count)}";
 
@@ -33,9 +35,12 @@ public static class PanelQuestions
             return task.shipQuality == -1 ? BasePanel.ShipTypeName(s_index) == BasePanel.GetTypeName(task.shipType) : BasePanel.ShipQuality(s_index) == task.shipQuality;
         }) ?? 0;
 
+        public static void DealNotEnough(Label label, int num) => label.Text = BasePanel.AutoAddComma(num);
+
         // Only gold is sold in named amounts.
         public static string GemOrGoldName(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].name : "";
         public static int GemOrGoldNum(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].gold : 0;
-        public static int GemOrGoldOriginal(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].original : 0;
+        public static int GemOrGoldOriginal(int index, Currency which, string key) =>
+            which == Currency.Gold ? Tables.shop.buyGold[index].original : 0;
     }
 }

@@ -17,11 +17,15 @@ public abstract class NSpringFade<TTween, TPart> : NSpringTween
     protected abstract void Fade(TPart part, float alpha);
 
     public static void Begin(Transform target, float time, float dest, TweenType type) => Start(target, time, null, dest, null, null, false, type);
-    public static void Begin(Transform target, float time, float dest, float delay, TweenType type) => Start(target, time, null, dest, delay, null, false, type);
-    public static void Begin(Transform target, float time, float src, float dest, float delay, TweenType type) => Start(target, time, src, dest, delay, null, false, type);
+    public static void Begin(Transform target, float time, float dest, float delay, TweenType type) =>
+        Start(target, time, null, dest, delay, null, false, type);
+    public static void Begin(Transform target, float time, float src, float dest, float delay, TweenType type) =>
+        Start(target, time, src, dest, delay, null, false, type);
     public static void TempBegin(Transform target, float time, float dest, TweenType type) => Start(target, time, null, dest, null, null, true, type);
-    public static void TempBegin(Transform target, float time, float dest, float delay, TweenType type) => Start(target, time, null, dest, delay, null, true, type);
-    public static void TempBegin(Transform target, float time, float src, float dest, float delay, TweenType type) => Start(target, time, src, dest, delay, null, true, type);
+    public static void TempBegin(Transform target, float time, float dest, float delay, TweenType type) =>
+        Start(target, time, null, dest, delay, null, true, type);
+    public static void TempBegin(Transform target, float time, float src, float dest, float delay, TweenType type) =>
+        Start(target, time, src, dest, delay, null, true, type);
 
     public static void BeginBack(Transform target, float time, float dest, float backDelay, float backDest, float backTime, TweenType type) =>
         BeginBack(target, time, dest, 0, backDelay, backDest, backTime, type);
@@ -67,8 +71,10 @@ public abstract class NSpringFade<TTween, TPart> : NSpringTween
 /// <summary>Fades a widget.</summary>
 public sealed class NSpringAlpha : NSpringFade<NSpringAlpha, Widget>
 {
-    public static void Begin(Transform target, float time, float dest, Action? cb, TweenType type) => Start(target, time, null, dest, null, cb, false, type);
-    public static void Begin(Transform target, float time, float dest, float delay, Action? cb, TweenType type) => Start(target, time, null, dest, delay, cb, false, type);
+    public static void Begin(Transform target, float time, float dest, Action? cb, TweenType type) =>
+        Start(target, time, null, dest, null, cb, false, type);
+    public static void Begin(Transform target, float time, float dest, float delay, Action? cb, TweenType type) =>
+        Start(target, time, null, dest, delay, cb, false, type);
 
     protected override float AlphaOf(Widget part) => part.Alpha;
     protected override void Fade(Widget part, float alpha) => part.Alpha = alpha;

@@ -7,9 +7,12 @@ public sealed class NSpringPos : NSpringTween
     public Vector3 from, to;
     public Action? endCb;
 
-    public static void Begin(Transform target, float time, Vector3 dest, TweenType type, bool space = false) => Start(target, time, dest, 0, null, type, space);
-    public static void Begin(Transform target, float time, Vector3 dest, float delay, TweenType type, bool space = false) => Start(target, time, dest, delay, null, type, space);
-    public static void Begin(Transform target, float time, Vector3 dest, float delay, Action? cb, TweenType type, bool space = false) => Start(target, time, dest, delay, cb, type, space);
+    public static void Begin(Transform target, float time, Vector3 dest, TweenType type, bool space = false) =>
+        Start(target, time, dest, 0, null, type, space);
+    public static void Begin(Transform target, float time, Vector3 dest, float delay, TweenType type, bool space = false) =>
+        Start(target, time, dest, delay, null, type, space);
+    public static void Begin(Transform target, float time, Vector3 dest, float delay, Action? cb, TweenType type, bool space = false) =>
+        Start(target, time, dest, delay, cb, type, space);
 
     public static void TempBegin(Transform target, float time, Vector3 dest, TweenType type, bool space, SceneObject? followObj = null) =>
         TempBegin(target, time, dest, 0, null, type, space, followObj);

@@ -6,9 +6,12 @@ public sealed class NSpringScale : NSpringTween
     public Action? cb;
 
     public static void Begin(Transform target, float time, Vector3 dest, TweenType type) => Start(target, time, dest, null, null, false, type);
-    public static void Begin(Transform target, float time, Vector3 dest, Action? cb, TweenType type) => Start(target, time, dest, null, cb, false, type);
-    public static void Begin(Transform target, float time, Vector3 dest, float delay, Action? cb, TweenType type) => Start(target, time, dest, delay, cb, false, type);
-    public static void Begin(Transform target, float time, Vector3 dest, float delay, TweenType type) => Start(target, time, dest, delay, null, false, type);
+    public static void Begin(Transform target, float time, Vector3 dest, Action? cb, TweenType type) =>
+        Start(target, time, dest, null, cb, false, type);
+    public static void Begin(Transform target, float time, Vector3 dest, float delay, Action? cb, TweenType type) =>
+        Start(target, time, dest, delay, cb, false, type);
+    public static void Begin(Transform target, float time, Vector3 dest, float delay, TweenType type) =>
+        Start(target, time, dest, delay, null, false, type);
     public static void TempBegin(Transform target, float time, Vector3 dest, TweenType type) => Start(target, time, dest, null, null, true, type);
 
     public static void Begin(Transform target, float time, Vector3 dest, params ReadOnlySpan<KeyFrame> keys) =>

@@ -19,7 +19,7 @@ public sealed class ClanWindowMag : Component
 {
     static ClanWindowMag? found;
 
-    /// <summary>Hints appear two levels above it.</summary>
+    /// <summary>It marks the lobby's root, two levels above.</summary>
     public Grid msgGrid = null!;
     /// <summary>The lobby's root; it sets itself.</summary>
     public MasterControl? mastercontrol;
@@ -32,6 +32,7 @@ public sealed class ClanWindowMag : Component
 
     public static ClanWindowMag? inst => found.IsAlive() ? found : found = Stage.Current.FindAny<ClanWindowMag>();
 
+    /// <summary><see cref="BasePanel.ShowLabelWarn"/> for those who are no screen.</summary>
     public void ShowHint(string text, params object?[] values) => TextTool.Instance.ShowWarnTip(null, text, values);
 
     /// <summary>Shows a clan or a player, by the id, or the settings of the own clan.</summary>

@@ -124,12 +124,14 @@ public sealed class ChatPanelView : MessageRows
 
     public void UpdateRequestBox(int index, string? targetId, int count, int donate, long ts)
     {
-        if (boxes.ElementAtOrDefault(index) is { type: BaseMsgType.Request } row && row.id == targetId) row.UpdateMsg(new RequestUpdateMsg { count = count, donate = donate, ts = ts });
+        if (boxes.ElementAtOrDefault(index) is { type: BaseMsgType.Request } row && row.id == targetId)
+            row.UpdateMsg(new RequestUpdateMsg { count = count, donate = donate, ts = ts });
     }
 
     public void UpdateTeamBattleBox(int index, string? targetId, Dictionary<string, TeamPlayerMsg>? msgDic, long ts)
     {
-        if (boxes.ElementAtOrDefault(index) is { baseMsg: TeamBattleMsg team } row && team.teamId == targetId) row.UpdateMsg(new TeamBattleUpdateMsg { msgDic = msgDic, ts = ts });
+        if (boxes.ElementAtOrDefault(index) is { baseMsg: TeamBattleMsg team } row && team.teamId == targetId)
+            row.UpdateMsg(new TeamBattleUpdateMsg { msgDic = msgDic, ts = ts });
     }
 
     /// <summary>Covers the chat until its first lines are there.</summary>

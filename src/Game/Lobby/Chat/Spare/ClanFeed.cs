@@ -121,7 +121,8 @@ public sealed class ClanFeed(Player player)
     public void AddTeamRemoveIdx(int idx) => teamRemoveIdx.Add(idx);
 
     /// <summary>Removes a member's wishes that are newer than a line.</summary>
-    public void AutoRemoveClosedRequest(string removeId, int msgIdx) => RemoveWhere(msg => msg is RequestMsg && msg.id == removeId && msg.idx > msgIdx);
+    public void AutoRemoveClosedRequest(string removeId, int msgIdx) =>
+        RemoveWhere(msg => msg is RequestMsg && msg.id == removeId && msg.idx > msgIdx);
 
     /// <summary>Takes in what the push channel tells.</summary>
     public void Follow(BatAction news)

@@ -95,7 +95,8 @@ public sealed class ClanPanel : BasePanel
     /// <summary>Gathers a team, or shows the one that the player is in.</summary>
     void ShowSelectShip()
     {
-        if (GameCore.Instance.HasInTeam()) chatPanelView.ScrollToIndex(feed!.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
+        if (GameCore.Instance.HasInTeam())
+            chatPanelView.ScrollToIndex(feed!.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
         else if (!feed!.TeamBattleLock) masterControl!.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
     }
 
@@ -112,7 +113,8 @@ public sealed class ClanPanel : BasePanel
         }, team);
     }
 
-    public static PopConfirmWindow? ShowPopConfirmWindow(Transform trans) => ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopConfirmWindow", trans)?.Get<PopConfirmWindow>();
+    public static PopConfirmWindow? ShowPopConfirmWindow(Transform trans) =>
+        ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopConfirmWindow", trans)?.Get<PopConfirmWindow>();
 
     public void SendChatMsg()
     {

@@ -4,7 +4,10 @@ using Tessarn.Game.Ui.Drag;
 
 namespace Tessarn.Game.Lobby.Chat.Spare;
 
-/// <summary>Stands where a line is in view, and takes one after the other. What is drawn there is a box of the present chat, made anew for each.</summary>
+/// <summary>
+/// Stands where a line is in view, and takes one after the other.
+/// What is drawn there is a box of the present chat, made anew for each.
+/// </summary>
 public class msgbase : ButtonInterface
 {
     /// <summary>Null while this waits for its next line.</summary>
@@ -69,7 +72,8 @@ public sealed class TeamBattleBox : msgbase
 {
     public override void UpdateBox(updateMsg umsg)
     {
-        if (umsg is TeamBattleUpdateMsg news && Face?.GetRawData() is TeamBattleMsg { isBattle: false } team) (team.teamData, team.needUpdate) = (news.msgDic, true);
+        if (umsg is TeamBattleUpdateMsg news && Face?.GetRawData() is TeamBattleMsg { isBattle: false } team)
+            (team.teamData, team.needUpdate) = (news.msgDic, true);
     }
 }
 

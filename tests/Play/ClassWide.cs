@@ -42,10 +42,12 @@ static class ClassWide
     }
 
     /// <summary>A list or map changes in place: what is kept must be one of its own.</summary>
-    static object? Copy(object? value) =>
-        value is IList { IsFixedSize: false } or IDictionary { IsReadOnly: false } && value.GetType().GetConstructor([value.GetType()]) is { } copy ? copy.Invoke([value])
-        : value is IList { IsFixedSize: false, IsReadOnly: false } list && value.GetType().GetConstructor([]) != null ? Filled(list)
-        : value;
+    static object? Copy(object? value)
+    {
+        if (value is not (IList { IsFixedSize: false } or IDictionary { IsReadOnly: false })) return value;
+        if (value.GetType().GetConstructor([value.GetType()]) is { } copy) return copy.Invoke([value]);
+        return value is IList { IsReadOnly: false } list && value.GetType().GetConstructor([]) != null ? Filled(list) : value;
+    }
 
     static object Filled(IList list)
     {

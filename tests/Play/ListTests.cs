@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
@@ -51,8 +50,10 @@ public sealed class ListTests : GalleryTest
             var rows = InView(list);
             // What is no longer in the list lies aside.
             Assert.Equal(rows.Count, list.target!.Children.Count(static row => row.LocalPosition.Y < 1000));
-            return string.Join(", ", rows.Select(static row => FormattableString.Invariant($"{TextOf(row)} {-row.baseBox!.Transform.LocalPosition.Y - row.height / 2f}")));
+            return string.Join(", ", rows.Select(static row => FormattableString.Invariant($"{TextOf(row)} {TopOf(row)}")));
         }
+
+        static float TopOf(EntryRow row) => -row.baseBox!.Transform.LocalPosition.Y - row.height / 2f;
     }
 
     static List<EntryRow> InView(EntryList list) => list.boxes.FindAll(static row => row.baseBox != null);

@@ -1,4 +1,3 @@
-using System.Text;
 using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;

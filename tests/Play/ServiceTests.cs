@@ -257,9 +257,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Music_keeps_to_its_switch_and_goes_on()
     {
-        TessarnFileMgr.Instance.Init();
-        var audio = AudioTools.Instance;
-        audio.Init();
+        var audio = StartAudio();
         audio.CloseBgm();
         audio.PlayBgm("HomeBg");
         Assert.Equal((false, "close"), (Music.IsPlaying, TessarnFileMgr.Instance.LoadBgm()));
@@ -273,12 +271,17 @@ public sealed class ServiceTests : IDisposable
         Assert.True(Music.IsPlaying);
     }
 
-    [Fact]
-    public void Sounds_keep_to_their_switch_and_their_reach()
+    static AudioTools StartAudio()
     {
         TessarnFileMgr.Instance.Init();
-        var audio = AudioTools.Instance;
-        audio.Init();
+        AudioTools.Instance.Init();
+        return AudioTools.Instance;
+    }
+
+    [Fact]
+    public void A_sound_is_heard_from_where_its_ship_is()
+    {
+        var audio = StartAudio();
         new SceneObject("Eye").Add<Camera>();
         var ship = new SceneObject("Ship");
         ship.Transform.Position = new(0, 0, 900);
@@ -298,26 +301,37 @@ public sealed class ServiceTests : IDisposable
         Assert.Same(shot, audio.PlaySE("SubGunFire"));
         stage.Frame(0.1);
         Assert.Equal(0, shot.SpatialBlend);
-        // What goes on by itself ends with its ship, and what comes after it does so once.
-        shot.Stop();
-        Assert.Same(shot, audio.PlaySE("SubGunFire", ship, isLoop: true));
+    }
+
+    [Fact]
+    public void What_a_ship_sounds_without_end_ends_with_her_and_a_blast_does_not()
+    {
+        var audio = StartAudio();
+        var ship = new SceneObject("Ship");
+        var shot = audio.PlaySE("SubGunFire", ship, isLoop: true)!;
         for (var time = 0; time < 30; time++) stage.Frame(0.3);
         Assert.True(shot.IsPlaying);
         ship.DestroyNow();
         stage.Frame(0.1);
         Assert.False(shot.IsPlaying);
+        // What comes after it does so once.
         Assert.Same(shot, audio.PlaySE("SubGunFire"));
         for (var time = 0; time < 30; time++) stage.Frame(0.3);
         Assert.False(shot.IsPlaying);
-        // A blast is heard to its end, though nothing is left of the ship.
         ship = new SceneObject("Ship");
         var blast = audio.PlaySE("Explosion1", ship)!;
         ship.DestroyNow();
         stage.Frame(0.1);
         Assert.True(blast.IsPlaying);
-        blast.Stop();
-        // Two hits at once make one sound, and the next one is heard beside it.
-        Assert.Same(audio.PlaySE("SubGunFire"), audio.PlaySE("SubGunFire"));
+    }
+
+    [Fact]
+    public void Two_hits_at_once_make_one_sound_and_none_where_sounds_are_off()
+    {
+        var audio = StartAudio();
+        var shot = audio.PlaySE("SubGunFire");
+        Assert.Same(shot, audio.PlaySE("SubGunFire"));
+        // The next one is heard beside it.
         stage.Frame(0.01);
         Assert.NotSame(shot, audio.PlaySE("SubGunFire"));
         audio.CloseSe();

@@ -20,7 +20,8 @@ public sealed class VirtualScreen : IDisposable
     public VirtualScreen()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "It takes an X server.");
-        server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp"]) { RedirectStandardOutput = true })!;
+        string[] options = ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp"];
+        server = Process.Start(new ProcessStartInfo("Xvfb", options) { RedirectStandardOutput = true })!;
         Name = ":" + server.StandardOutput.ReadLine();
         display = XOpenDisplay(Name);
         Assert.NotEqual(0, display);
@@ -74,7 +75,8 @@ public sealed class VirtualScreen : IDisposable
     public void RequestClose(nint window)
     {
         var message = new long[24];
-        (message[0], message[3], message[4], message[5], message[6], message[7]) = (ClientMessage, display, window, Atom("WM_PROTOCOLS"), 32, Atom("WM_DELETE_WINDOW"));
+        (message[0], message[3], message[4]) = (ClientMessage, display, window);
+        (message[5], message[6], message[7]) = (Atom("WM_PROTOCOLS"), 32, Atom("WM_DELETE_WINDOW"));
         Send(XSendEvent(display, window, false, 0, message));
     }
 
@@ -94,7 +96,8 @@ public sealed class VirtualScreen : IDisposable
     {
         const int Points = 40;
         var image = XGetImage(display, root, 0, 0, Width, Height, ulong.MaxValue, 2);
-        ulong[] colors = [.. Enumerable.Range(0, Points * Points).Select(i => XGetPixel(image, i % Points * (Width / Points), i / Points * (Height / Points)))];
+        var colors = new ulong[Points * Points];
+        for (var i = 0; i < colors.Length; i++) colors[i] = XGetPixel(image, i % Points * (Width / Points), i / Points * (Height / Points));
         _ = XDestroyImage(image);
         return colors;
     }

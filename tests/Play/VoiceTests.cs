@@ -1,8 +1,8 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
+using Tessarn.Workbench;
 using Tessarn.Workbench.Screens;
 using Xunit;
 
@@ -10,6 +10,9 @@ namespace Tessarn.Tests.Play;
 
 public sealed class VoiceTests : GameTest
 {
+    readonly Engine engine = new();
+    DrivenGame game = null!;
+
     sealed class Engine : IVoiceEngine
     {
         public readonly List<string> Told = [];
@@ -20,35 +23,67 @@ public sealed class VoiceTests : GameTest
         public void Resume() => Told.Add("resume");
     }
 
-    [Fact]
-    public void A_player_talks_to_the_own_team_while_a_battle_lasts_and_as_the_switches_say()
+    /// <summary>In the second team of a battle, with the table before him in which the switches stand.</summary>
+    void Begin()
     {
-        var engine = new Engine();
-        var game = StartGame("--account", "regular");
+        game = StartGame("--account", "regular");
         AgoraSystem.MakeEngine = _ => engine;
         game.Reach(() => game.Stage.SceneName == "NewOutside");
         game.SkipNotices();
-        var voice = AgoraSystem.Instance;
-        voice.SetChannelId("b17", 2, isAlone: false);
+        AgoraSystem.Instance.SetChannelId("b17", 2, isAlone: false);
         Open.PopScoreTotal(game.Lobby);
         game.Play(0.5f);
         engine.Told.Clear();
+    }
 
+    void Press(string button)
+    {
+        game.Hand.Tap("PopScoreTotal(Clone)/Voice/" + button);
+        game.Play(0.1f);
+    }
+
+    /// <summary>What the engine has been told since.</summary>
+    void Expect(params string[] told)
+    {
+        game.Play(0.1f);
+        Assert.Equal(told, engine.Told);
+        engine.Told.Clear();
+    }
+
+    [Fact]
+    public void A_player_hears_and_speaks_as_the_switches_say()
+    {
+        Begin();
         game.Stage.Keyboard.Press(Key.V);
         game.Stage.Keyboard.Release(Key.V);
         Expect("join b172", "microphone True");
         Shows(hears: true, speaks: true);
-        foreach (var isAway in new[] { true, false })
-        {
-            game.Stage.Pause(isAway);
-            Expect(isAway ? "pause" : "resume");
-        }
+        game.Stage.Pause(true);
+        Expect("pause");
+        game.Stage.Pause(false);
+        Expect("resume");
         Press("BtnHear");
         Expect("leave", "microphone False");
         Shows(hears: false, speaks: false);
         Press("BtnHear");
         Expect("join b172", "microphone False");
         Shows(hears: true, speaks: false);
+
+        void Shows(bool hears, bool speaks)
+        {
+            Assert.Equal((hears, speaks), (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak()));
+            var keys = game.Hand.Find("PopScoreTotal(Clone)/Voice").Transform;
+            keys.Shows($"BtnHear {(hears ? "btn_hear_enabled" : "btn_hear_disable")} | BtnSpeak {(speaks ? "btn_speak_enabled" : "btn_speak_disable")}");
+        }
+    }
+
+    [Fact]
+    public void Each_battle_has_a_channel_of_its_own_while_it_lasts()
+    {
+        Begin();
+        Press("BtnHear");
+        engine.Told.Clear();
+        var voice = AgoraSystem.Instance;
         voice.SetChannelId("b18", 1, isAlone: false);
         Expect("join b181");
         voice.LeaveBattle();
@@ -61,27 +96,5 @@ public sealed class VoiceTests : GameTest
         Expect("leave");
         voice.SetChannelId("b20", 1, isAlone: true);
         Expect();
-
-        void Press(string button)
-        {
-            game.Hand.Tap("PopScoreTotal(Clone)/Voice/" + button);
-            game.Play(0.1f);
-        }
-
-        void Shows(bool hears, bool speaks)
-        {
-            Assert.Equal((hears, speaks), (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak()));
-            Assert.Equal(hears ? "btn_hear_enabled" : "btn_hear_disable", Face("BtnHear"));
-            Assert.Equal(speaks ? "btn_speak_enabled" : "btn_speak_disable", Face("BtnSpeak"));
-        }
-
-        string Face(string button) => game.Hand.Find("PopScoreTotal(Clone)/Voice/" + button).Get<Sprite>()!.SpriteName;
-
-        void Expect(params string[] told)
-        {
-            game.Play(0.1f);
-            Assert.Equal(told, engine.Told);
-            engine.Told.Clear();
-        }
     }
 }

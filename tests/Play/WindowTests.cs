@@ -76,7 +76,11 @@ public sealed class WindowTests
     Wait Until(Func<bool> condition, string otherwise)
     {
         var watch = Stopwatch.StartNew();
-        return Wait.Until(() => condition() || (watch.Elapsed > patience ? throw new TimeoutException($"{otherwise}: {string.Join(", ", heard)}") : false));
+        return Wait.Until(() =>
+        {
+            if (condition()) return true;
+            return watch.Elapsed < patience ? false : throw new TimeoutException($"{otherwise}: {string.Join(", ", heard)}");
+        });
     }
 
     Wait Hear(string what) => Until(() => heard.Contains(what), $"\"{what}\" isn't heard");

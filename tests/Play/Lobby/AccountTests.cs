@@ -53,15 +53,7 @@ public class AccountTests : LobbyTest
         Assert.Equal((1, "1"), (Files.LoadRudder(), Files.LoadMatchRegion()));
         game.Play(2);
         Tap("MenuSet");
-        Assert.All(Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button =>
-        {
-            var (chosen, other) = button.Name == "BtnSFX" ? (button.labelOn, button.labelOff) : (button.labelOff, button.labelOn);
-            Assert.True(chosen.Color == Color.White && other.Color != Color.White, $"The wrong side of {button.Name} is lit");
-            Assert.True(Aside(chosen) < Aside(other), $"The knob of {button.Name} lies on the wrong side");
-
-            float Aside(Label label) => MathF.Abs(label.Transform.Position.X - button.spriteSelect.Transform.Position.X);
-        });
-
+        Assert.All(Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button => LiesOn(button, isFirst: button.Name == "BtnSFX"));
         foreach (var button in others.Concat(["BtnMusic", "BtnSFX"])) Tap(button);
         Tap("MenuRudder");
         Tap("BtnBR");
@@ -70,6 +62,16 @@ public class AccountTests : LobbyTest
         Assert.Equal(("open", "close"), (Files.LoadBgm(), Files.LoadSe()));
 
         bool PlaysMusic() => game.Stage.FindAny<AudioManager>()!.Object.Get<SoundSource>()!.IsPlaying;
+    }
+
+    /// <summary>The chosen side is lit, and the knob lies there.</summary>
+    static void LiesOn(TwoWaySwitch button, bool isFirst)
+    {
+        var (chosen, other) = isFirst ? (button.labelOn, button.labelOff) : (button.labelOff, button.labelOn);
+        Assert.True(chosen.Color == Color.White && other.Color != Color.White, $"The wrong side of {button.Name} is lit");
+        Assert.True(Aside(chosen) < Aside(other), $"The knob of {button.Name} lies on the wrong side");
+
+        float Aside(Label label) => MathF.Abs(label.Transform.Position.X - button.spriteSelect.Transform.Position.X);
     }
 
     static TessarnFileMgr Files => TessarnFileMgr.Instance;

@@ -1,9 +1,7 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Challenges;
 using Tessarn.Game.Lobby.Chat;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;

@@ -1,4 +1,3 @@
-using System.Text;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;

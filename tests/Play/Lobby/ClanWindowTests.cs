@@ -205,18 +205,22 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal((open, "Salt Wind", true), (Me.clan, Me.clanName, Harbour.World.Clans.Find(open)!.members.ContainsKey(Me.id)));
     }
 
-    [Fact]
-    public void Who_has_left_a_clan_can_found_his_own()
+    /// <summary>Leaves the own legion, to found another one.</summary>
+    void OpenFounding()
     {
         OpenTab("rich", "BtnLegion", static player => (player.gold, player.gem) = (0, Rules.ClanPrice + Rules.ClanEditPrice - 1));
-        var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
         var old = Me.clan;
         Tap("InfoBtn");
         Tap(Window + "Shown/LeaveClanBtn");
         Tap(Yes, 2);
-        Assert.DoesNotContain(Me.id, Harbour.World.Clans.Find(old)!.members.Keys);
-
+        Assert.DoesNotContain(Me.id, World.Clans.Find(old)!.members.Keys);
         Tap("NoClanBtns/CreateBtn");
+    }
+
+    [Fact]
+    public void Who_founds_a_legion_learns_what_it_still_lacks()
+    {
+        OpenFounding();
         foreach (var (trophies, reason) in new[]
         {
             (Rules.ClanTrophies - 1, $"You need {Rules.ClanTrophies} trophies to found a legion."),
@@ -242,24 +246,24 @@ public class ClanWindowTests : LobbyTest
             Write("CreatePanelView/Form/DescInput", description);
             Assert.Equal(reason, Read("CreatePanelView", "ReasonLabel"));
         }
+    }
+
+    [Fact]
+    public void Who_has_left_a_legion_can_found_his_own()
+    {
+        OpenFounding();
+        Write("CreatePanelView/Form/NameInput", "Salt Wind");
         // A look at the others takes nothing away.
         Tap("NoClanBtns/ClanBtn");
         Tap("NoClanBtns/CreateBtn");
-        // Each value goes round. One week is none of them: it would send people away who are on holiday.
-        foreach (var (arrow, values) in new[]
-        {
-            ("RowType/Less", new[] { "Closed", "Invite only" }),
-            ("RowType/More", ["Closed", "Open", "Invite only"]),
-            ("RowRequired/Less", [$"{leagues[^1].arena}", $"{leagues[^2].arena}"]),
-            ("RowRequired/More", [$"{leagues[^1].arena}", $"{leagues[0].arena}"]),
-            ("RowAfk/Less", ["Weeks: 3", "Weeks: 2", "Weeks: 12"]),
-            ("RowAfk/More", ["Weeks: 2", "Weeks: 3"]),
-        })
-            foreach (var value in values)
-            {
-                Tap(arrow, 0.2f);
-                Assert.Equal(value, Text(arrow[..arrow.IndexOf('/')] + "/LabelValue"));
-            }
+        var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
+        GoesRound("RowType/Less", "Closed", "Invite only");
+        GoesRound("RowType/More", "Closed", "Open", "Invite only");
+        GoesRound("RowRequired/Less", $"{leagues[^1].arena}", $"{leagues[^2].arena}");
+        GoesRound("RowRequired/More", $"{leagues[^1].arena}", $"{leagues[0].arena}");
+        // One week is none of them: it would send people away who are on holiday.
+        GoesRound("RowAfk/Less", "Weeks: 3", "Weeks: 2", "Weeks: 12");
+        GoesRound("RowAfk/More", "Weeks: 2", "Weeks: 3");
         Ask(2, "FR");
         Shows("CreatePanelView", $"CostLabel {Rules.ClanPrice} | BadgeIcon FR | CreateClanBtn go_n");
         Tap("CreatePanelView/CreateClanBtn", 2);
@@ -268,55 +272,75 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal((1, 3, leagues[2].arena), (OwnClan.publish, OwnClan.afk, OwnClan.requirement));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "a clan is founded");
+
+        // What stands beside an arrow each time that it is pressed.
+        void GoesRound(string arrow, params string[] values)
+        {
+            foreach (var value in values)
+            {
+                Tap(arrow, 0.2f);
+                Assert.Equal(value, Text(arrow.Split('/')[0] + "/LabelValue"));
+            }
+        }
     }
 
-    [Fact]
-    public void What_is_changed_of_a_clan_costs_what_its_key_says_and_leaves_what_others_have_changed()
+    /// <summary>The own legion's settings. One who wants to join needs the trophies of the third league.</summary>
+    void OpenSettings(int gems)
     {
         EnterAs("rich");
-        var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
-        Both(static player => (player.gem, player.clanName) = (Rules.ClanEditPrice - 1, "Salt Wind"));
+        Both(player => (player.gem, player.clanName) = (gems, "Salt Wind"));
         Harbour.Lobby.Do(() =>
         {
             World.Clans.Open(OwnClan);
             (OwnClan.name, OwnClan.region) = ("Salt Wind", "FR");
-            (OwnClan.publish, OwnClan.afk, OwnClan.requirement) = (1, 3, leagues[2].arena);
+            (OwnClan.publish, OwnClan.afk, OwnClan.requirement) = (1, 3, ShipOutsideDB.shipOutside!.arenaInfo[2].arena);
         });
         Tap("BtnLegion");
-        // What is free needs no gems, another name does.
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
-        var paid = $"{Rules.ClanEditPrice}";
-        foreach (var (name, price) in new[] { ("Salt Wind II", paid), ("Salt Wind", "-"), ("Salt Wind II", paid) })
-        {
-            Write(Settings + "NameInput", name);
-            Shows("SettingWindow(Clone)", $"NameLabel {name} | SaveBtnLabel {price}");
-        }
-        Tap(Settings + "SaveSettingBtn");
-        Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
-        Write(Settings + "NameInput", "Salt Wind");
+    }
+
+    [Fact]
+    public void What_is_changed_of_a_clan_leaves_what_others_have_changed()
+    {
+        OpenSettings(gems: 0);
         Write(Settings + "DescInput", "We sail at dusk.");
         Ask(1, "FR");
         // Meanwhile another leader has changed something else.
-        Harbour.Lobby.Do(() => (Harbour.World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
+        Harbour.Lobby.Do(() => (World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
         Tap(Settings + "SaveSettingBtn");
         Assert.Null(Windows.curWindow);
+        var required = ShipOutsideDB.shipOutside!.arenaInfo[3].arena;
         Assert.Equal(("Sea Wind", 2, 5), (OwnClan.name, OwnClan.publish, OwnClan.afk));
-        Assert.Equal(("We sail at dusk.", leagues[3].arena), (OwnClan.description, OwnClan.requirement));
-        Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
+        Assert.Equal(("We sail at dusk.", required), (OwnClan.description, OwnClan.requirement));
         Assert.Equal(("Sea Wind", "Sea Wind"), (Me.clanName, Text("Clan/ClanName")));
-        Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
         // Whoever only touches a field changes nothing.
         foreach (var field in new[] { "NameInput", "DescInput" }) Write(Settings + field, "");
         Shows("SettingWindow(Clone)", $"""
             NameLabel Sea Wind | DescLabel We sail at dusk. | RowRegion/BtnRegion/LabelRegion France
-            RowType/LabelValue Closed | RowRequired/LabelValue {leagues[3].arena} | RowAfk/LabelValue Weeks: 5
+            RowType/LabelValue Closed | RowRequired/LabelValue {required} | RowAfk/LabelValue Weeks: 5
             """);
-        // Another home has its price, too.
+    }
+
+    /// <summary>All else is free.</summary>
+    [Fact]
+    public void Another_name_or_home_of_a_clan_costs_what_its_key_says()
+    {
+        OpenSettings(gems: Rules.ClanEditPrice - 1);
+        var price = $"{Rules.ClanEditPrice}";
+        foreach (var (name, cost) in new[] { ("Salt Wind II", price), ("Salt Wind", "-"), ("Salt Wind II", price) })
+        {
+            Write(Settings + "NameInput", name);
+            Shows("SettingWindow(Clone)", $"NameLabel {name} | SaveBtnLabel {cost}");
+        }
+        Tap(Settings + "SaveSettingBtn");
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
+        Both(static player => player.gem = Rules.ClanEditPrice);
+        Write(Settings + "NameInput", "Salt Wind");
         Ask(0, "DE");
-        Assert.Equal($"{Rules.ClanEditPrice}", Read("SettingWindow(Clone)", "SaveBtnLabel"));
+        Assert.Equal(price, Read("SettingWindow(Clone)", "SaveBtnLabel"));
         Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
         Assert.Equal(("Salt Wind II", "DE", 0), (OwnClan.name, OwnClan.region, Me.gem));

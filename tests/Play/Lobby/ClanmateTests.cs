@@ -274,6 +274,16 @@ public sealed class ClanmateTests : LobbyTest
         // Whatever happens to him, it may happen again.
         for (var time = 0; time < 2; time++)
         {
+            IsLetIn();
+            IsGivenParts();
+            Press("BtnShip");
+            Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
+            Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
+            IsSentAway();
+        }
+
+        void IsLetIn()
+        {
             Both(static player => player.daily.clanTs = 0);
             Harbour.Lobby.Do(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
             Press("BtnGlory");
@@ -284,6 +294,10 @@ public sealed class ClanmateTests : LobbyTest
             game.Play(3);
             Assert.Equal(asked, Asked(GameOrders.GetClanLeagueData));
             IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
+        }
+
+        void IsGivenParts()
+        {
             Press("BtnShip");
             Harbour.Lobby.Do(() =>
             {
@@ -299,9 +313,10 @@ public sealed class ClanmateTests : LobbyTest
             Press("BtnShop");
             Told("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
             IsAsOpenedAnew(["BtnShip", "BtnShop"]);
-            Press("BtnShip");
-            Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
-            Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
+        }
+
+        void IsSentAway()
+        {
             Press("BtnGlory");
             Press("GridTitle/Legion");
             ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, clan);

@@ -227,16 +227,7 @@ public sealed class HomeTests : LobbyTest
                 Press(Escape);
                 continue;
             }
-            var goal = hand.Transform.Parent!;
-            pressed.Add(goal.Name);
-            Assert.True(hand.Get<Panel>()!.Depth > goal.Object.GetAbove<Panel>()!.Depth, $"The hand lies behind {goal.Name}");
-            // Not the key itself is pressed: the hand has to lie on it.
-            var place = Picking.CameraOf(hand)!.WorldToScreen(goal.Position).AsVector2();
-            game.Stage.Pointers.Press(0, place);
-            game.Play(0.1f);
-            game.Stage.Pointers.Release(0, place);
-            game.Play(1);
-            PressThrough();
+            pressed.Add(PressWhereItPoints(hand));
             // Whoever thinks better of the first chest is led there again.
             if (pressed.Count == 1) Press(Escape);
             // There are no battles here.
@@ -261,6 +252,22 @@ public sealed class HomeTests : LobbyTest
         var known = "";
         OnServer(p => known = p.gameNewGuide);
         Assert.Equal(Me.gameNewGuide, known);
+    }
+
+    /// <returns>What it points at.</returns>
+    string PressWhereItPoints(SceneObject hand)
+    {
+        var goal = hand.Transform.Parent!;
+        var name = goal.Name;
+        Assert.True(hand.Get<Panel>()!.Depth > goal.Object.GetAbove<Panel>()!.Depth, $"The hand lies behind {name}");
+        // Not the key itself is pressed: the hand has to lie on it.
+        var place = Picking.CameraOf(hand)!.WorldToScreen(goal.Position).AsVector2();
+        game.Stage.Pointers.Press(0, place);
+        game.Play(0.1f);
+        game.Stage.Pointers.Release(0, place);
+        game.Play(1);
+        PressThrough();
+        return name;
     }
 
     [Fact]

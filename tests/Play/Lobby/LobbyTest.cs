@@ -157,8 +157,8 @@ public abstract partial class LobbyTest : GameTest
 
     protected static Gain Since(Goods before)
     {
-        var now = Owned;
-        return new(now.Gold - before.Gold, now.Gems - before.Gems, now.Crystals - before.Crystals, now.Tokens - before.Tokens, now.Parts.Sum() - before.Parts.Sum());
+        var (gold, gems, crystals, tokens, parts) = Owned;
+        return new(gold - before.Gold, gems - before.Gems, crystals - before.Crystals, tokens - before.Tokens, parts.Sum() - before.Parts.Sum());
     }
 
     /// <summary>A ship's power, to which each enhanced part adds a fifth of the way to the next level.</summary>

@@ -7,7 +7,6 @@ using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;

@@ -2,7 +2,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;

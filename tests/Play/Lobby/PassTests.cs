@@ -1,7 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Pass;
 using Tessarn.Game.Notes;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;

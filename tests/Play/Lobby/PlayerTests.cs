@@ -88,9 +88,9 @@ public sealed class PlayerTests
         player.gameNewGuide = "1";
         player.CheckResetGameNewGuid();
         Assert.Equal(GameConfig.GUIDE_CODE, player.gameNewGuide.Length);
-        foreach (var field in typeof(GameConfig).GetFields().Where(static field => field.Name.StartsWith("GUIDE_", StringComparison.Ordinal) && field.FieldType == typeof(string)))
+        var names = typeof(GameConfig).GetFields().Where(static field => field.Name.StartsWith("GUIDE_", StringComparison.Ordinal));
+        foreach (var lesson in names.Select(static field => field.GetValue(null)).OfType<string>())
         {
-            var lesson = (string)field.GetValue(null)!;
             player.SetGameGuide(lesson);
             Assert.True(player.CheckGuideFinish(lesson), lesson);
         }

@@ -237,66 +237,76 @@ public sealed partial class PromiseTests : LobbyTest
         }
     }
 
-    [Fact]
-    public void Quests_bring_their_points_and_the_points_the_gold_that_their_chests_have_named()
+    const string Quests = "ItemCrown/BtnCrown";
+    static readonly string[] daily = ["Reward_0", "Reward_1", "Reward_2", "Reward_3"], weekly = ["StepRew_0", "StepRew_1", "StepRew_2", "StepRew_3"];
+
+    /// <summary>On the home tab stands how much can be collected among the quests, which are open.</summary>
+    void QuestsAreCounted()
     {
-        const string Open = "ItemCrown/BtnCrown";
+        var done = Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn"));
+        var chests = daily.Concat(weekly).Count(chest => game.Hand.Sees(chest + "/RedPoint"));
+        Assert.Equal(done + chests, Mark(Quests));
+    }
+
+    [Fact]
+    public void Each_quest_brings_its_points()
+    {
         BeginInMay();
-        OpenTab("vip", Open, static p => p.daily.statistic = new()
+        OpenTab("vip", Quests, static p => p.daily.statistic = new()
         {
             arena = 5, battle = 99, win = 99, mvp = 99, kill = 99, assist = 99, teamBattle = 99, module = 99, crew = 99, chest = 99,
         });
-        string[] today = ["Reward_0", "Reward_1", "Reward_2", "Reward_3"], week = ["StepRew_0", "StepRew_1", "StepRew_2", "StepRew_3"];
-        string[] chests = [.. today, .. week];
-        var named = chests.ToDictionary(static chest => chest, chest =>
-        {
-            game.Hand.Press(Picture(chest));
-            var hint = Numbers().Matches(game.Stage.FindAny<TaskPopNew>()!.hintMsg.PlainText).Select(static it => int.Parse(it.Value)).ToList();
-            game.Hand.Release();
-            return (Points: hint[0], Gold: hint[1]);
-        });
-
         var (points, quests) = (0, 0);
         for (; game.Hand.Sees("GridTask/0/GetBtn"); quests++)
         {
             points += Number("GridTask/0/Reward");
             Tap("GridTask/0/GetBtn", 5);
             Assert.Equal((points, points), (Me.daily.statistic.total, Number("Liveness/LivenessValue")));
-            MarkCounts();
-            IsAsOpenedAnew([Escape, .. home, Open], $"quest {quests}");
-            MarkCounts();
+            QuestsAreCounted();
+            IsAsOpenedAnew([Escape, .. home, Quests], $"quest {quests}");
+            QuestsAreCounted();
         }
         Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, quests);
+    }
 
+    [Fact]
+    public void The_points_open_chests_with_as_much_gold_as_they_have_named()
+    {
+        BeginInMay();
+        OpenTab("vip", Quests, static p => p.daily.statistic = new() { arena = 5 });
+        var named = daily.Concat(weekly).ToDictionary(static chest => chest, Hint);
         Press(Escape);
-        // The rest of a busy week, to which today's points add what a step still lacks.
-        const int Earlier = 310;
-        Both(static p => p.daily.weekly.total = Earlier);
-        Press(Open);
-        foreach (var chest in chests)
+        // Late in a busy week, whose last chest is still out of reach.
+        const int Today = 100, Earlier = 310;
+        Both(static p => (p.daily.statistic.total, p.daily.weekly.total) = (Today, Earlier));
+        Press(Quests);
+        foreach (var (chest, (needed, gold)) in named)
         {
-            var (before, isReached) = (Owned, named[chest].Points <= points + (week.Contains(chest) ? Earlier : 0));
+            var before = Owned;
+            var isReached = needed <= (weekly.Contains(chest) ? Today + Earlier : Today);
             Tap(Picture(chest), 3);
-            Assert.Equal(isReached ? named[chest].Gold : 0, Since(before).Gold);
+            Assert.Equal((chest, isReached ? gold : 0), (chest, Since(before).Gold));
             Assert.Equal(isReached, game.Hand.Sees(chest + "/Mark"));
-            MarkCounts();
-            IsAsOpenedAnew([Escape, .. home, Open], chest);
+            QuestsAreCounted();
+            IsAsOpenedAnew([Escape, .. home, Quests], chest);
         }
 
-        string Picture(string chest) => chest + (today.Contains(chest) ? "/Icon" : "/Reward");
-
-        // On the home tab stands how much can be collected here.
-        void MarkCounts()
+        // One that is shut says from how many points on it gives how much.
+        (int Points, int Gold) Hint(string chest)
         {
-            var ready = Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn"));
-            Assert.Equal(ready + chests.Count(chest => game.Hand.Sees(chest + "/RedPoint")), Mark(Open));
+            game.Hand.Press(Picture(chest));
+            var hint = Numbers().Matches(game.Stage.FindAny<TaskPopNew>()!.hintMsg.PlainText);
+            game.Hand.Release();
+            return (int.Parse(hint[0].Value), int.Parse(hint[1].Value));
         }
+
+        static string Picture(string chest) => chest + (daily.Contains(chest) ? "/Icon" : "/Reward");
     }
 
     [Fact]
     public void A_battle_s_chest_holds_as_many_parts_and_costs_as_much_as_its_window_says()
     {
-        const string Chest = "PopGoldenChest(Clone)/SpriteBg/";
+        const string Window = "PopGoldenChest(Clone)/SpriteBg";
         BeginInMay();
         OpenTab("vip", "BtnShip", static p =>
         {
@@ -313,37 +323,31 @@ public sealed partial class PromiseTests : LobbyTest
         Tap("BtnBattle");
         // The first is unlocked, and the others wait for it: each can be paid for, and the first one costs less from hour to hour.
         Tap("TableGet/Slot0/0/SpriteBg");
-        Shows(Chest.TrimEnd('/'), "LabelChest Golden Chest | ItemUnlock/BtnUnlock/LabelTime 8h");
-        Tap(Chest + "ItemUnlock/BtnUnlock");
+        Shows(Window, "LabelChest Golden Chest | ItemUnlock/BtnUnlock/LabelTime 8h");
+        Tap(Window + "/ItemUnlock/BtnUnlock");
         IsAsOpenedAnew([NewLobby]);
-        foreach (var (slot, name, form, gems) in new[]
-        {
-            (1, "Iron Chest", "ItemLock", 6),
-            (2, "Captain Chest", "ItemLock", 72),
-            (0, "Golden Chest", "ItemWait", 36),
-            (3, "Training Chest", "ItemWait", 1),
-        })
+        Opens(1, "Iron Chest", "ItemLock", 6);
+        Opens(2, "Captain Chest", "ItemLock", 72);
+        Later(2 * 3600);
+        Opens(0, "Golden Chest", "ItemWait", 36);
+        Tap("TableGet/Slot3/3/SpriteBg");
+        Tap(Window + "/ItemUnlock/BtnUnlock");
+        Opens(3, "Training Chest", "ItemWait", 1);
+
+        void Opens(int slot, string name, string form, int gems)
         {
             Tap($"TableGet/Slot{slot}/{slot}/SpriteBg");
-            if (slot == 3)
-            {
-                Tap(Chest + "ItemUnlock/BtnUnlock");
-                Tap("TableGet/Slot3/3/SpriteBg");
-            }
-            var (parts, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Owned);
-            var picture = Read(Chest.TrimEnd('/'), "SpriteChest");
-            Assert.Equal((name, gems), (Text(Chest + "LabelChest"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice")));
-            Assert.Equal(slot == 1, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp"));
-            var festival = slot == 2 ? "SpriteFestivalValue/LabelNum x1.5 | SpriteFestivalValue/LabelValue Regatta" : "SpriteFestivalValue -";
-            Shows(Chest.TrimEnd('/'), festival);
-            Tap($"{Chest}{form}/BtnOpen", 2);
+            Shows(Window, $"LabelChest {name} | {form}/BtnOpen/TablePrice/LabelPrice {gems}");
+            Assert.Equal(slot == 1, game.Hand.Sees(Window + "/SpriteChest/SpriteMvp"));
+            Shows(Window, slot == 2 ? "SpriteFestivalValue/LabelNum x1.5 | SpriteFestivalValue/LabelValue Regatta" : "SpriteFestivalValue -");
+            var (parts, picture, before) = (Number(Window + "/TableDesc/SpriteTwo/LabelPartsNum"), Read(Window, "SpriteChest"), Owned);
+            Tap($"{Window}/{form}/BtnOpen", 2);
             var chest = game.Stage.FindAny<OpenChestPop>()!;
             Assert.EndsWith('#' + picture, chest.closed.Path);
             Assert.EndsWith($"#top_arena_{Me.bonus.chests[slot].arena}", chest.spriteArena.Path);
             Assert.Equal(slot == 1, chest.mvpIcon.Active);
             Assert.Equal(new(SeeChest(before), -gems, Parts: parts), Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");
-            if (slot == 2) Later(2 * 3600);
         }
     }
 

@@ -12,6 +12,24 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>The list of recorded battles.</summary>
 public sealed class RecordTests : LobbyTest
 {
+    /// <summary>A battle that two legions have fought, two captains each.</summary>
+    void Keep(int winner) => Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new()
+    {
+        battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3,
+        team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4),
+    }]);
+
+    /// <summary>The second captain has the next ship, a level higher and with one more part enhanced.</summary>
+    static ReplayTeam Side(string legion, string region, int ship) => new()
+    {
+        name = legion, region = region,
+        players =
+        [
+            new() { name = $"{legion[0]}0", region = region, shipId = ship, shipLevel = 3, partsLvl = [1, 0, 0, 0] },
+            new() { name = $"{legion[0]}1", region = region, shipId = ship + 1, shipLevel = 4, partsLvl = [1, 0, 0, 1] },
+        ],
+    };
+
     [Fact]
     public void A_recorded_battle_says_who_fought_and_how_it_went_until_it_has_been_watched()
     {
@@ -26,26 +44,13 @@ public sealed class RecordTests : LobbyTest
             (1, false, "LabelResult | LabelTeamA ESCORT THE TRANSPORT", "LabelResult | LabelTeamB STOP THE TRANSPORT"),
         })
         {
-            Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new()
-            {
-                battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3,
-                team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4),
-            }]);
+            Keep(winner);
             TessarnFileMgr.Instance.SaveViewRecord(isSeen ? ["b1"] : []);
             Tap("MenuRecord");
             Shows("ItemRecord(Clone)", $"""
                 LabelMap {ShipDB.GetMapInfo(3)!.name} | LabelMode Escort Mode | LabelTime 2h ago | LabelView {(isSeen ? "Watched" : "")}
                 TableRegionA/SpriteRegion SE | TableRegionA/LabelLegion Night Watch | TableRegionA/{first}
                 TableRegionB/SpriteRegion US | TableRegionB/LabelLegion Iron Tide | TableRegionB/{second}
-                """);
-            // Each captain with the ship that sailed, at its level and with its enhanced parts.
-            string[] captains = ["A/Player0", "A/Player1", "B/Player0", "B/Player1"];
-            captains.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Show($"""
-                LabelName | SpriteRegion | LabelShipName | SpriteLv  | LabelCP
-                N0        | SE           | ANVIL         | ship_lv_3 | {Power(0, 3, 1)}
-                N1        | SE           | GANNET        | ship_lv_4 | {Power(1, 4, 2)}
-                I0        | US           | LANTERN       | ship_lv_3 | {Power(4, 3, 1)}
-                I1        | US           | CURLEW        | ship_lv_4 | {Power(5, 4, 2)}
                 """);
             Press(Escape);
         }
@@ -54,17 +59,22 @@ public sealed class RecordTests : LobbyTest
         Tap("ItemRecord(Clone)/ItemBottom/BtnGet", 2);
         Tap("PopBattleRecord(Clone)/SpriteBg/BtnClose");
         Assert.False(game.Hand.Sees("PopBattleRecord(Clone)"));
+    }
 
-        // Two captains, the second with the next ship, a level higher and with one more part enhanced.
-        static ReplayTeam Side(string legion, string region, int ship) => new()
-        {
-            name = legion, region = region,
-            players =
-            [
-                new() { name = $"{legion[0]}0", region = region, shipId = ship, shipLevel = 3, partsLvl = [1, 0, 0, 0] },
-                new() { name = $"{legion[0]}1", region = region, shipId = ship + 1, shipLevel = 4, partsLvl = [1, 0, 0, 1] },
-            ],
-        };
+    [Fact]
+    public void A_recorded_battle_tells_each_captain_s_ship_as_she_sailed()
+    {
+        EnterAs("vip");
+        Keep(winner: 1);
+        Tap("MenuRecord");
+        string[] captains = ["A/Player0", "A/Player1", "B/Player0", "B/Player1"];
+        captains.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Show($"""
+            LabelName | SpriteRegion | LabelShipName | SpriteLv  | LabelCP
+            N0        | SE           | ANVIL         | ship_lv_3 | {Power(0, 3, 1)}
+            N1        | SE           | GANNET        | ship_lv_4 | {Power(1, 4, 2)}
+            I0        | US           | LANTERN       | ship_lv_3 | {Power(4, 3, 1)}
+            I1        | US           | CURLEW        | ship_lv_4 | {Power(5, 4, 2)}
+            """);
     }
 
     [Fact]

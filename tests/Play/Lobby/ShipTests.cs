@@ -4,7 +4,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Ships;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -417,7 +416,8 @@ public sealed class ShipTests : LobbyTest
             Assert.Equal("uShip_" + ship.ship_id, model.Name);
             List<string> shown =
             [
-                .. Enumerable.Range(0, 4).SelectMany(part => Told($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")),
+                .. Enumerable.Range(0, 4).SelectMany(part =>
+                    Told($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")),
                 .. Told("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelCP LabelTop LabelNum BtnUpgrade BtnShipPack"),
             ];
             if (!first.TryAdd(name, shown)) AreSame(shown, first[name], name);

@@ -4,7 +4,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;

@@ -1,10 +1,8 @@
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -110,65 +108,81 @@ public sealed class TeamTests : LegionTest
         }
     }
 
-    [Fact]
-    public void Who_joins_a_team_stays_with_it_until_the_leave_key_is_pressed_or_it_is_called_off()
+    Team There => World.Teams.All.Single();
+
+    /// <summary>Joins the team that waits in the chat.</summary>
+    N_TeamBattleBox JoinTeam()
     {
-        OpenLegion();
-        var (team, there) = (Boxes<N_TeamBattleBox>().Single(), Harbour.World.Teams.All.Single());
-        var bar = Bar();
-        // It has just sailed.
-        Do((world, _) => world.Teams.Open(there.id)!.isBattle = true);
-        game.Hand.Tap("JoinBtn");
-        game.ReachLive(() => Asked("joinTeam") == 1 && !GameCore.Instance.HasInTeam());
-        Do((world, _) => world.Teams.Open(there.id)!.isBattle = false);
-        game.Play(1);
+        var team = Boxes<N_TeamBattleBox>().Single();
         game.Hand.Tap("JoinBtn");
         game.ReachLive(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
-        // What others do with theirs is nothing to him.
-        Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
-        foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" })
-            Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
-        // While he waits he hears who comes and goes.
-        var bram = AccountOf("Bram").Id;
-        Do((world, _) => Teams.Enter(world, world.Teams.Open(there.id)!, new() { account = bram, shipId = 2 }));
-        game.ReachLive(() => team.CheckInTeam(bram) && Heard("TeamJoin"));
+        return team;
+    }
+
+    /// <summary>The legion hears what becomes of a team.</summary>
+    void Tell(Team about, params TeamBattleStatus[] news)
+    {
         Do((world, me) =>
         {
-            world.Teams.Open(there.id)!.seats.RemoveAll(seat => seat.account == bram);
-            world.Push(me.Id, PushEvents.REFRESH_TEAM, there.id);
+            foreach (var status in news) Teams.Tell(world, world.Clans.Open(me.player.clan)!, about, status);
         });
-        game.ReachLive(() => !team.CheckInTeam(bram) && Heard("TeamLeave"));
-
-        // It comes up where the key to join was: a second click there would be taken for part of the first.
+        HearAll(game);
         game.Play(1);
-        game.Hand.Tap("LeaveBtn");
-        game.ReachLive(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
-        Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
-        // Now the ways elsewhere are open again.
-        game.ReachLive(() => View.teamBattleLabel.PlainText == "Team battle");
-        Assert.Equal(bar, Bar());
-        game.Hand.Tap("MenuSet");
-        game.Hand.Strike(Key.Escape);
+    }
 
-        game.Play(1);
+    [Fact]
+    public void Who_comes_too_late_for_a_team_is_free_and_can_ask_again()
+    {
+        OpenLegion();
+        Do((world, _) => world.Teams.Open(There).isBattle = true);
         game.Hand.Tap("JoinBtn");
-        game.ReachLive(() => team.CheckInTeam(Me.id));
-        Do((world, _) => world.Teams.Remove(there.id));
-        Post(there, TeamBattleStatus.CANCEL);
-        Assert.Empty(Boxes<N_TeamBattleBox>());
-        // To the shop, home, and into battle.
-        foreach (var way in new[] { "BtnShop", "BtnBattle", "BtnBattle" })
-        {
-            game.Hand.Tap(way);
-            game.Play(1);
-        }
-        Assert.True(game.Hand.Sees("PopMatch(Clone)"));
+        game.ReachLive(() => Asked("joinTeam") == 1 && !GameCore.Instance.HasInTeam());
+        Do((world, _) => world.Teams.Open(There).isBattle = false);
+        game.Play(1);
+        JoinTeam();
+    }
 
-        bool Heard(string sound)
+    [Fact]
+    public void Who_waits_in_a_team_stays_with_it_and_hears_who_comes_and_goes()
+    {
+        OpenLegion();
+        var team = JoinTeam();
+        // What others do with theirs is nothing to him.
+        Tell(new() { id = "somebody|1|", leader = There.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
+        foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" })
+            Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
+        var bram = AccountOf("Bram").Id;
+        Do((world, _) => Teams.Enter(world, world.Teams.Open(There), new() { account = bram, shipId = 2 }));
+        game.ReachLive(() => team.CheckInTeam(bram) && IsHeard("TeamJoin"));
+        Do((world, me) =>
+        {
+            world.Teams.Open(There).seats.RemoveAll(seat => seat.account == bram);
+            world.Push(me.Id, PushEvents.REFRESH_TEAM, There.id);
+        });
+        game.ReachLive(() => !team.CheckInTeam(bram) && IsHeard("TeamLeave"));
+
+        bool IsHeard(string sound)
         {
             var sources = game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>();
             return sources.Exists(source => source.Clip?.Name == sound);
         }
+    }
+
+    [Fact]
+    public void Who_leaves_a_team_finds_all_ways_open_again()
+    {
+        OpenLegion();
+        var bar = Bar();
+        var team = JoinTeam();
+        Assert.NotEqual(bar, Bar());
+        // Its key comes up where the one to join was: a second click there would be taken for part of the first.
+        game.Play(1);
+        game.Hand.Tap("LeaveBtn");
+        game.ReachLive(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
+        Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
+        game.ReachLive(() => View.teamBattleLabel.PlainText == "Team battle");
+        Assert.Equal(bar, Bar());
+        game.Hand.Tap("MenuSet");
 
         // A key that can't be pressed is grey.
         List<string> Bar()
@@ -176,16 +190,20 @@ public sealed class TeamTests : LegionTest
             var widgets = new[] { "BottomMenu", "TopInfo/ItemTween" }.SelectMany(bar => game.Hand.Find(bar).AllBelow<Widget>());
             return [.. widgets.Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];
         }
+    }
 
-        void Post(Team about, params TeamBattleStatus[] news)
-        {
-            Do((world, me) =>
-            {
-                foreach (var status in news) Teams.Tell(world, world.Clans.Open(me.player.clan)!, about, status);
-            });
-            HearAll(game);
-            game.Play(1);
-        }
+    [Fact]
+    public void Whose_team_is_called_off_is_free_to_sail_alone()
+    {
+        OpenLegion();
+        JoinTeam();
+        var team = There;
+        Do((world, _) => world.Teams.Remove(team.id));
+        Tell(team, TeamBattleStatus.CANCEL);
+        Assert.Empty(Boxes<N_TeamBattleBox>());
+        // To the shop, home, and into battle.
+        foreach (var way in new[] { "BtnShop", "BtnBattle", "BtnBattle" }) Tap(way);
+        Assert.True(game.Hand.Sees("PopMatch(Clone)"));
     }
 
     [Theory, InlineData("its leader begins"), InlineData("he leaves too late"), InlineData("its time has run out"), InlineData("he is sent away")]

@@ -5,7 +5,6 @@ using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;

@@ -85,7 +85,7 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
         if (response.Headers.TryGetValues("Set-Cookie", out var cookies)) Cookie = cookies.First().Split(';')[0];
         var bytes = await response.Content.ReadAsByteArrayAsync();
         var known = LobbyCommand.Find(command)!;
-        var reply = JSON.Load(Encoding.UTF8.GetString(known.IsPlain ? bytes : SecureTools.DecompressFileLZMA(bytes)!));
+        var reply = known.IsPlain ? JSON.Load(Encoding.UTF8.GetString(bytes)) : Replies.Unpack(bytes);
         // The game drops a reply whole when one member is of the wrong kind.
         reply.Make(known.Reply);
         return reply;

@@ -1,3 +1,4 @@
+using System.Text;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
@@ -6,6 +7,9 @@ namespace Tessarn.Tests.Wire;
 /// <summary>Reads what the servers answer.</summary>
 static class Replies
 {
+    /// <summary>An answer as it comes over the wire.</summary>
+    public static Variant Unpack(byte[] answer) => JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(answer)!));
+
     public static bool Succeeded(this Variant reply) => reply["success"]!.Make<bool>();
     public static int Code(this Variant reply) => reply["errorCode"]?.Make<int>() ?? 0;
     public static int Number(this Variant reply, string key) => reply[key]!.Make<int>();

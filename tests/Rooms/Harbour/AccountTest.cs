@@ -10,18 +10,23 @@ public abstract class AccountTest : SocialTest
 {
     /// <summary>What the game's windows read.</summary>
     private protected static readonly ShipOutside shown = Tables.Lobby;
-    /// <summary>Some leagues up to the last, and a ship of each quality.</summary>
-    private protected static readonly int[] leagues = [1, 9, shown.arenaInfo.Count - 1], ships = [.. shown.shipsBase.Select(static (ship, id) => (ship.quality, id)).DistinctBy(static ship => ship.quality).Select(static ship => ship.id)];
+    /// <summary>Some leagues up to the last.</summary>
+    private protected static readonly int[] leagues = [1, 9, shown.arenaInfo.Count - 1];
+    /// <summary>A ship of each quality.</summary>
+    private protected static readonly int[] ships = [.. Enumerable.Range(0, shown.shipsBase.Count).DistinctBy(static ship => shown.shipsBase[ship].quality)];
 
     /// <summary>Lays a ship up with so many parts of each kind.</summary>
-    private protected static void Lay(Player p, int ship, int level, int parts = 0, List<bool>? enhanced = null) =>
-        p.dock.ships[ship] = new() { level = level, modules = [parts, parts, parts, parts], active = enhanced ?? [false, false, false, false], pack = [true, true, true, true] };
+    private protected static void Lay(Player p, int ship, int level, int parts = 0, List<bool>? enhanced = null) => p.dock.ships[ship] = new()
+    {
+        level = level, modules = [parts, parts, parts, parts], active = enhanced ?? [false, false, false, false], pack = [true, true, true, true],
+    };
 
     /// <summary>Puts away what the window of an opened chest shows, once that is what the chest has promised.</summary>
     private protected static void Unpack(Player p, Variant answer, int quality, int league, float factor = 1)
     {
         var (chest, promised) = (answer["packContent"]!["chest"]!.Make<SpecialChest>(), shown.chest[quality][league]);
-        Assert.Equal((quality, league, (int)MathF.Ceiling(promised.count * factor)), (chest.quality, chest.arena, chest.rewards.Sum(static part => part.count)));
+        Assert.Equal((quality, league), (chest.quality, chest.arena));
+        Assert.Equal((int)MathF.Ceiling(promised.count * factor), chest.rewards.Sum(static part => part.count));
         Assert.InRange(chest.gold, (int)(promised.min * 0.89f * factor), (int)(promised.max * 1.11f * factor) + 1);
         p.gold += chest.gold;
         foreach (var part in chest.rewards)
@@ -46,11 +51,21 @@ public abstract class AccountTest : SocialTest
     }
 
     /// <summary>What has changed without a word of it in the answer: the game goes on showing what was.</summary>
-    internal static IEnumerable<string> Untold(Variant answer, Player before, Player after) => JSON.Fields(before).Zip(JSON.Fields(after), (was, now) => (now.Key, Was: JSON.Dump(was.Value, skipNull: true), Now: JSON.Dump(now.Value, skipNull: true)))
-        .Where(member => member.Was != member.Now && member.Now != answer[member.Key]?.Element.GetRawText()).Select(static member => member.Key);
+    internal static IEnumerable<string> Untold(Variant answer, Player before, Player after)
+    {
+        foreach (var (was, now) in JSON.Fields(before).Zip(JSON.Fields(after)))
+        {
+            var text = JSON.Dump(now.Value, skipNull: true);
+            var hasChanged = text != JSON.Dump(was.Value, skipNull: true);
+            if (hasChanged && text != answer[now.Key]?.Element.GetRawText()) yield return now.Key;
+        }
+    }
 
     /// <summary>Pays for a command, for which one coin less is too few.</summary>
-    private protected async Task Buy(Captain captain, string command, object?[] with, (int Gold, int Gems) price, Action<Player>? ready = null, Action<Player, Variant>? brings = null)
+    /// <param name="ready">Makes the account as it has to be.</param>
+    /// <param name="brings">What the command does to it, besides taking the price.</param>
+    private protected async Task Buy(Captain captain, string command, object?[] with, (int Gold, int Gems) price,
+        Action<Player>? ready = null, Action<Player, Variant>? brings = null)
     {
         await Refuse(captain, command, with, p =>
         {
@@ -88,12 +103,15 @@ public abstract class AccountTest : SocialTest
         return code;
     }
 
-    void Same(Player expected, Captain captain, string command, object?[] with)
+    void Same(Player player, Captain captain, string command, object?[] with)
     {
-        var (should, now) = (Figures(expected), Figures(Kept(captain)));
-        var wrong = should.Keys.Union(now.Keys).Where(name => should.GetValueOrDefault(name) != now.GetValueOrDefault(name))
-            .Select(name => $"{name} should be {should.GetValueOrDefault(name, "missing")} and is {now.GetValueOrDefault(name, "missing")}").ToList();
-        Assert.True(wrong.Count == 0, $"{command} {JSON.Dump(with)}: {string.Join(", ", wrong)}");
+        var (should, now) = (Figures(player), Figures(Kept(captain)));
+        var wrong = from name in should.Keys.Union(now.Keys)
+            let expected = should.GetValueOrDefault(name, "missing")
+            let actual = now.GetValueOrDefault(name, "missing")
+            where expected != actual
+            select $"{name} should be {expected} and is {actual}";
+        Assert.True(!wrong.Any(), $"{command} {JSON.Dump(with)}: {string.Join(", ", wrong)}");
     }
 
     /// <summary>All that an account holds, by names such as "dock.ships.3.level".</summary>

@@ -24,8 +24,9 @@ public sealed class BoundTests : AccountTest
     {
         var (leader, guest) = (await Officer("a"), await Officer("b"));
         var clan = await harbour.Found(leader, "North Star", ClanDoor.OnRequest);
-        async Task Answer(bool isWelcome) => Assert.True((await leader.Do("confirmClan", guest.Id, clan, harbour.Ask(clan), isWelcome, false)).Succeeded());
-        foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0]) = ([50, 50, 50, 50], 100));
+        Task Answer(bool isWelcome) => leader.Expect(0, "confirmClan", guest.Id, clan, harbour.Ask(clan), isWelcome, false);
+        foreach (var captain in captains)
+            harbour.Grant(captain, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0]) = ([50, 50, 50, 50], 100));
         await guest.Do("joinClan", clan);
         await Answer(isWelcome: false);
         await From(harbour.World.Accounts.Find(guest.Id)!.refusedBy[clan] - harbour.World.Now, guest, "joinClan", clan);
@@ -50,7 +51,11 @@ public sealed class BoundTests : AccountTest
         const int Lead = 1;
         for (var quality = 0; quality < 5; quality++)
         {
-            harbour.Grant(captain, p => (p.gem, p.bonus.chests[0], p.bonus.chests[1]) = (0, new() { quality = quality, arena = 1 }, new() { arena = 1 }));
+            harbour.Grant(captain, p =>
+            {
+                p.gem = 0;
+                (p.bonus.chests[0], p.bonus.chests[1]) = (new() { quality = quality, arena = 1 }, new() { arena = 1 });
+            });
             await Refuse(captain, "openChest", [0]);
             await captain.Do("signChest", 0);
             // One at a time.
@@ -64,7 +69,13 @@ public sealed class BoundTests : AccountTest
         {
             Assert.True((await captain.Do(command, with)).Succeeded(), command);
             harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
-            var again = command switch { "buyCrew" => Day - Lead, "claimVipReward" => Kept(captain).extData.vip!.next_ts - harbour.World.Now, _ => Seasons.DayEnd(harbour.World.Now) - harbour.World.Now };
+            var now = harbour.World.Now;
+            var again = command switch
+            {
+                "buyCrew" => Day - Lead,
+                "claimVipReward" => Kept(captain).extData.vip!.next_ts - now,
+                _ => Seasons.DayEnd(now) - now,
+            };
             await From(again, captain, command, with);
             harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
         }
@@ -81,8 +92,13 @@ public sealed class BoundTests : AccountTest
         var (clan, other) = (await harbour.Found(leader, "North Star"), await harbour.Found(rival, "Red Lead", ClanDoor.OnRequest));
         await mate.Do("joinClan", clan);
         foreach (var member in new[] { leader, mate })
-            harbour.Grant(member, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = ([50, 50, 50, 50], 100, 0));
+            harbour.Grant(member, static p =>
+            {
+                p.dock.ships[Ship].modules = [50, 50, 50, 50];
+                (p.extData.trade_tokens[0], p.daily.donateTs) = (100, 0);
+            });
         var guests = new Stack<Captain>([await Officer("d"), await Officer("e")]);
+        // For how long each stands open, how it is opened, and who then makes use of it.
         var opened = new (Func<long> Seconds, Func<Task<(Captain, string, object?[])>> Open)[]
         {
             (static () => GameConfig.AskTime, async () =>
@@ -97,7 +113,7 @@ public sealed class BoundTests : AccountTest
                 return (rival, "confirmChallenge", [clan, harbour.World.Clans.Find(other)!.asks[^1].idx, false, false]);
             }),
             (static () => GameConfig.TeamBattleTime, async () => (mate, "joinTeam", ["", Ship, 0, await leader.OpenTeam(ship: Ship), none, 0])),
-            (() => harbour.World.Rooms.All.Max(static room => room.ts) - harbour.World.Now, async () => (mate, "joinRoom", [await leader.OpenRoom(), "", none])),
+            (() => Left(harbour.World.Rooms.All.Max(static room => room.ts)), async () => (mate, "joinRoom", [await leader.OpenRoom(), "", none])),
             (static () => GameConfig.RequestTime, async () =>
             {
                 await leader.Do("request", Ship, 0);
@@ -108,7 +124,11 @@ public sealed class BoundTests : AccountTest
                 await leader.Do("tradeRequest", Ship, 0);
                 return (mate, "trade", [leader.Id, shown.tradeInfo[0].once, Ship, 0]);
             }),
-            (() => harbour.World.Accounts.Find(leader.Id)!.link!.until - harbour.World.Now, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", "")).Text("link_code")])),
+            (() => Left(harbour.World.Accounts.Find(leader.Id)!.link!.until), async () =>
+            {
+                var code = (await leader.Do("createCode", "")).Text("link_code");
+                return (mate, "getLinkDevicePlayer", [code]);
+            }),
         };
         foreach (var (seconds, open) in opened)
             foreach (var late in new[] { 0, 1 })
@@ -124,10 +144,15 @@ public sealed class BoundTests : AccountTest
         // What nobody has answered may be asked again.
         harbour.Grant(leader, static p => p.score = Rules.ChallengeTrophies);
         await leader.Expect(0, "requestChallenge", other);
+
+        long Left(long until) => until - harbour.World.Now;
     }
 
-    /// <summary>Players who have come earlier.</summary>
-    IEnumerable<Account> Crowd(int count) => Enumerable.Range(0, count).Select(_ => harbour.World.Accounts.Add(Newcomer.New(harbour.World, "SE")));
+    /// <summary>Players have come earlier: each takes a place.</summary>
+    void Crowd(int count, Action<World, Account> takesPlace) => harbour.Lobby.Do(() =>
+    {
+        for (; count > 0; count--) takesPlace(harbour.World, harbour.World.Accounts.Add(Newcomer.New(harbour.World, "SE")));
+    });
 
     [Fact]
     public async Task The_last_place_is_for_whoever_comes_first_and_the_next_one_is_told_why()
@@ -135,21 +160,22 @@ public sealed class BoundTests : AccountTest
         var (leader, first, second) = (await Officer("a"), await Officer("b"), await Officer("c"));
         async Task Fill(string command, int code, object?[] with)
         {
-            Assert.Equal((command, 0), (command, (await first.Do(command, with)).Code()));
-            Assert.Equal((command, code), (command, (await second.Do(command, with)).Code()));
+            await first.Expect(0, command, with);
+            await second.Expect(code, command, with);
         }
         var clan = await harbour.Found(leader, "North Star");
-        harbour.Lobby.Do(() => { foreach (var member in Crowd(Rules.ClanCapacity - 2)) ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(clan)!, member, ClanRank.Recruit); });
+        Crowd(Rules.ClanCapacity - 2, (world, member) => ClanMembers.Enter(world, world.Clans.Open(clan)!, member, ClanRank.Recruit));
         Assert.Single((await second.Do("listClan", 0, "SE")).Rows("clans"));
         await Fill("joinClan", Refusal.ClanFull, [clan]);
         Assert.Empty((await second.Do("listClan", 0, "SE")).Rows("clans"));
         harbour.Lobby.Do(() => ClanMembers.AskToJoin(harbour.World, harbour.World.Clans.Open(clan)!, Kept(second)));
         object?[] Ask(bool isWelcome) => [second.Id, clan, harbour.Ask(clan), isWelcome, false];
         await leader.Expect(Refusal.ClanFull, "confirmClan", Ask(isWelcome: true));
-        Assert.Equal(0, (await leader.Do("confirmClan", Ask(isWelcome: false))).Code());
+        await leader.Expect(0, "confirmClan", Ask(isWelcome: false));
 
         // Ten may be sent away in a day.
-        List<string> recruits = [.. harbour.World.Clans.Find(clan)!.members.Keys.Where(id => id != leader.Id && id != first.Id).Take(11), first.Id];
+        var others = harbour.World.Clans.Find(clan)!.members.Keys.Where(id => id != leader.Id && id != first.Id);
+        List<string> recruits = [.. others.Take(11), first.Id];
         for (var kick = 0; kick < 12; kick++)
         {
             if (kick == 11) harbour.World.ClockOffset += Day;
@@ -159,13 +185,14 @@ public sealed class BoundTests : AccountTest
         foreach (var member in new[] { first, second }) await member.Do("joinClan", clan);
 
         var room = await leader.OpenRoom();
-        harbour.Lobby.Do(() => { foreach (var (guest, place) in Crowd(8).Select(static (guest, i) => (guest, i + 1))) Tessarn.Harbour.Lobby.Rooms.Sit(harbour.World, harbour.World.Rooms.Open(room)!, guest, place); });
+        var place = 1;
+        Crowd(8, (world, guest) => Tessarn.Harbour.Lobby.Rooms.Sit(world, world.Rooms.Open(room)!, guest, place++));
         await Fill("joinRoom", Refusal.RoomFull, [room, "", none]);
         foreach (var captain in new[] { leader, first }) await captain.Do("leaveRoom", room);
 
         foreach (var captain in captains) harbour.Grant(captain, static p => p.arena = 5);
         var team = await leader.OpenTeam(ship: Ship);
-        harbour.Lobby.Do(() => { foreach (var mate in Crowd(3)) Teams.Enter(harbour.World, harbour.World.Teams.Open(team)!, new() { account = mate.Id, shipId = 2 }); });
+        Crowd(3, (world, mate) => Teams.Enter(world, world.Teams.Open(team)!, new() { account = mate.Id, shipId = 2 }));
         await Fill("joinTeam", Refusal.TeamFull, ["", Ship, 0, team, none, 0]);
     }
 }

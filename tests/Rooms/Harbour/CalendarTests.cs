@@ -25,19 +25,26 @@ public sealed class CalendarTests : AccountTest
             });
             var week = Kept(captain).daily.weekly.total;
             harbour.World.ClockOffset += 86400;
-            var (now, today) = ((await captain.Login()).Make<Player>(), DateTimeOffset.FromUnixTimeSeconds(harbour.World.Now));
-            Assert.Equal((0, 0, 0, 0), (now.daily.statistic.total, now.daily.statistic.kill, now.daily.statistic.battle, now.daily.statistic.progress));
-            Assert.Equal((0, 0, first.battleReward, true, 0), (now.daily.donates, now.daily.trades, now.daily.battleReward, now.daily.pack.free, now.daily.finish.Count));
-            Assert.Equal(first.chestLimit, now.daily.chestLimit);
+            var now = (await captain.Login()).Make<Player>();
+            var (daily, done) = (now.daily, now.daily.statistic);
+            Assert.Equal((0, 0, 0, 0), (done.total, done.kill, done.battle, done.progress));
+            Assert.Equal((0, 0, 0), (daily.donates, daily.trades, daily.finish.Count));
+            Assert.Equal((first.battleReward, true), (daily.battleReward, daily.pack.free));
+            Assert.Equal(first.chestLimit, daily.chestLimit);
             Assert.Equal(packs, now.dock.ships.Select(static ship => string.Join(' ', ship.pack)));
             // The chests of a day and a week are those of the league in which it begins.
-            Assert.Equal((now.arena, now.arena), (now.daily.statistic.arena, now.daily.weekly.arena));
-            Assert.Equal(5, now.daily.modules.DistinctBy(static offer => (offer.shipId, offer.index)).Count());
+            Assert.Equal((now.arena, now.arena), (done.arena, daily.weekly.arena));
+            Assert.Equal(5, daily.modules.DistinctBy(static offer => (offer.shipId, offer.index)).Count());
             // A gift that was not fetched is still there.
-            Assert.Equal((first.checkin.progress, true), (now.daily.checkin.progress, now.daily.checkin.active));
-            Assert.Equal($"{today.AddDays(-first.checkin.progress):yyyy-MM-dd} {today.AddDays(shown.signRewards.Count - 1 - first.checkin.progress):yyyy-MM-dd}", $"{now.checkinDate!.start} {now.checkinDate.end}");
-            Assert.Equal((today.DayOfWeek, today.DayOfWeek == DayOfWeek.Monday ? 0 : week + 10), (today.DayOfWeek, now.daily.weekly.total));
-            Assert.Equal((today.Day, today.Day == 1 ? (0, 0, false) : (3, 2, true)), (today.Day, (now.passport.passport_level, now.passport.level_progress, now.passport.claims[0])));
+            Assert.Equal((first.checkin.progress, true), (daily.checkin.progress, daily.checkin.active));
+            var today = DateTimeOffset.FromUnixTimeSeconds(harbour.World.Now);
+            var since = today.AddDays(-first.checkin.progress);
+            Assert.Equal($"{since:yyyy-MM-dd}", now.checkinDate!.start);
+            Assert.Equal($"{since.AddDays(shown.signRewards.Count - 1):yyyy-MM-dd}", now.checkinDate.end);
+            // A week begins on Monday, and a season of the pass with the month.
+            var (weekday, pass) = (today.DayOfWeek, now.passport);
+            Assert.Equal((weekday, weekday == DayOfWeek.Monday ? 0 : week + 10), (weekday, daily.weekly.total));
+            Assert.Equal((today.Day, today.Day == 1 ? (0, 0, false) : (3, 2, true)), (today.Day, (pass.passport_level, pass.level_progress, pass.claims[0])));
         }
 
         // Half of what stands above the last league goes back to the start of the next week, and is paid for.
@@ -58,10 +65,14 @@ public sealed class CalendarTests : AccountTest
         await harbour.Sail(captain);
         var ((order, finished), before) = (battles.Open.Single(), (await captain.Login()).Make<Player>());
         var own = order.Captains.Single();
-        await finished(new(order.BattleId, own.Team, 240, [new(own.Id, own.Team, own.Name, own.Region, own.ClanName, 3, 1, 2, false, 310, own.CurrentShip, 1, 0, [], null, HasStayed: false)]));
+        await finished(new(order.BattleId, Winner: own.Team, 240,
+        [
+            new(own.Id, own.Team, own.Name, own.Region, own.ClanName, 3, 1, 2, IsMvp: false, 310, own.CurrentShip, 1, 0, [], Replay: null, HasStayed: false),
+        ]));
         var after = Kept(captain);
         Assert.Equal((isLost ? 1 : 0, isLost), (after.statistic.games - before.statistic.games, after.score < before.score));
-        Assert.Equal((before.level, before.gold, before.daily.battleReward, before.statistic.win, 4), (after.level, after.gold, after.daily.battleReward, after.statistic.win, after.bonus.chests.Count(static chest => chest.empty)));
+        Assert.Equal((before.level, before.gold, before.daily.battleReward), (after.level, after.gold, after.daily.battleReward));
+        Assert.Equal((before.statistic.win, 4), (after.statistic.win, after.bonus.chests.Count(static chest => chest.empty)));
     }
 
     [Fact]

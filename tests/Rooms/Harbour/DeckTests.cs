@@ -14,7 +14,8 @@ public sealed class DeckTests : AccountTest
         for (var chest = 0; chest < shown.shop.gainCrew.Count; chest++)
         {
             var offer = shown.shop.gainCrew[chest];
-            await Buy(captain, GameOrders.BuyCrew, [chest], (offer.gold, offer.gold > 0 ? 0 : offer.gem), p => p.daily.crewTs = harbour.World.Now + 10, (p, answer) =>
+            var price = (offer.gold, offer.gold > 0 ? 0 : offer.gem);
+            await Buy(captain, GameOrders.BuyCrew, [chest], price, p => p.daily.crewTs = harbour.World.Now + 10, (p, answer) =>
             {
                 var drawn = answer["crewContent"]!.Make<List<string>>();
                 Assert.Equal(offer.cnt, drawn.Count);
@@ -32,7 +33,8 @@ public sealed class DeckTests : AccountTest
             // The first ones were drawn above.
             if (chest % 2 == 0) Assert.Equal((draw, 5 - (draw / 4 + 1) % 5), (draw, left));
             var isSure = left == 1;
-            var best = (await captain.Do(GameOrders.BuyCrew, chest))["crewContent"]!.Make<List<string>>().Max(static card => CrewDB.crewDic[card].level);
+            var drawn = (await captain.Do(GameOrders.BuyCrew, chest))["crewContent"]!.Make<List<string>>();
+            var best = drawn.Max(static card => CrewDB.crewDic[card].level);
             Assert.True(!isSure || best >= (chest < 2 ? 1 : 3), $"Draw {draw} from chest {chest} brings level {best}");
         }
     }
@@ -41,8 +43,9 @@ public sealed class DeckTests : AccountTest
     public async Task A_card_is_made_and_dismissed_for_the_dust_that_it_names()
     {
         using var captain = await Captain.Aboard(harbour, "a+regular");
-        foreach (var (card, price) in CrewDB.crewDic.DistinctBy(static card => card.Value.level).Select(static card => (card.Key, shown.crewPriceInfo[card.Value.level])))
+        foreach (var (card, about) in CrewDB.crewDic.DistinctBy(static card => card.Value.level))
         {
+            var price = shown.crewPriceInfo[about.level];
             await Refuse(captain, GameOrders.CreateCrew, [card], p => (p.dust, p.item.crew) = (price.create - 1, new() { [card] = 9 }));
             harbour.Grant(captain, p => p.dust = price.create);
             await Get(captain, GameOrders.CreateCrew, [card], (p, _) =>
@@ -52,7 +55,8 @@ public sealed class DeckTests : AccountTest
             });
             await Refuse(captain, GameOrders.CreateCrew, [card], p => p.dust = 10_000);
             await Refuse(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 11 }, none]);
-            await Get(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 3 }, none], (p, _) => (p.dust, p.item.crew[card]) = (10_000 + 3 * price.destroy, 7));
+            await Get(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 3 }, none],
+                (p, _) => (p.dust, p.item.crew[card]) = (10_000 + 3 * price.destroy, 7));
         }
     }
 
@@ -60,8 +64,9 @@ public sealed class DeckTests : AccountTest
     public async Task A_deck_takes_cards_that_are_there_each_in_a_place_of_its_colour()
     {
         using var captain = await Captain.Aboard(harbour, "a+regular");
-        var cards = shown.crewColorOrder.Distinct().ToDictionary(static color => color, static color => CrewDB.crewDic.First(card => card.Value.color == color).Key);
-        List<string> empty = [.. shown.crewColorOrder.Select(static _ => "")], fitting = [.. shown.crewColorOrder.Select(color => cards[color])];
+        var places = shown.crewColorOrder;
+        var cards = places.Distinct().ToDictionary(static color => color, static color => CrewDB.crewDic.First(card => card.Value.color == color).Key);
+        var (empty, fitting) = (places.Select(static _ => "").ToList(), places.Select(color => cards[color]).ToList());
         harbour.Grant(captain, p =>
         {
             p.item.crew = cards.Values.ToDictionary(static card => card, static _ => 1);
@@ -73,14 +78,18 @@ public sealed class DeckTests : AccountTest
         foreach (var deck in new[] { 1, 2 }) await Deploy(deck, fitting, taken);
         // Whoever is dismissed leaves his deck, too.
         await captain.Do(GameOrders.DestroyCrew, new Dictionary<string, int> { [fitting[0]] = 1 }, Kept(captain).crew.decks);
-        Assert.Equal((false, true), (Kept(captain).crew.decks[1].crews.Contains(fitting[0]), Kept(captain).crew.decks[1].crews.Exists(static card => card != "")));
-        await Deploy(0, [.. shown.crewColorOrder.Select(color => cards.First(card => card.Key != color).Value)], empty);
+        var left = Kept(captain).crew.decks[1].crews;
+        Assert.Equal((false, true), (left.Contains(fitting[0]), left.Exists(static card => card != "")));
+        await Deploy(0, [.. places.Select(color => cards.First(card => card.Key != color).Value)], empty);
         await Deploy(1, ["Nobody"], empty);
         Assert.Equal("Hunters", (await captain.Do(GameOrders.RenameDeck, 2, "Hunters")).Text("name"));
         Assert.Equal("Hunters", Kept(captain).crew.decks[2].name);
         await Refuse(captain, GameOrders.RenameDeck, [2, " "]);
 
-        Task Deploy(int deck, List<string> crews, List<string> taken) => Get(captain, GameOrders.DeployCrews,
-            [Kept(captain).crew.decks.Select((own, i) => new Deck { name = own.name, crews = i == deck ? crews : own.crews }).ToList()], (p, _) => p.crew.decks[deck].crews = taken);
+        Task Deploy(int deck, List<string> crews, List<string> taken)
+        {
+            var decks = Kept(captain).crew.decks.Select((own, i) => new Deck { name = own.name, crews = i == deck ? crews : own.crews }).ToList();
+            return Get(captain, GameOrders.DeployCrews, [decks], (p, _) => p.crew.decks[deck].crews = taken);
+        }
     }
 }

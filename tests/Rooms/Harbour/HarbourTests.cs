@@ -47,7 +47,7 @@ public sealed class HarbourTests : IDisposable
             using var http = new HttpClient { BaseAddress = new(harbour.Address, "lobby/") };
             http.DefaultRequestHeaders.Add("Cookie", cookie);
             var body = new StringContent($$"""{"id":"{{id}}","exchangeIdx":0,"retry":true}""");
-            var reply = JSON.Load(System.Text.Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(await (await http.PostAsync("exchange", body)).Content.ReadAsByteArrayAsync())!));
+            var reply = Replies.Unpack(await (await http.PostAsync("exchange", body)).Content.ReadAsByteArrayAsync());
             Assert.Equal(left, reply.Number("gem"));
             using var captain = await Captain.Aboard(harbour, "a");
             Assert.Equal((id, left), (captain.Id, (await captain.Do("getPlayerAccount")).Number("gem")));
@@ -70,9 +70,11 @@ public sealed class HarbourTests : IDisposable
                 code = (await captain.Do("createCode", "")).Text("link_code");
                 foreach (var (by, command, with) in new (Captain, string, object[])[]
                 {
-                    (friend, "joinRoom", [room, "4711", none]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]), (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
+                    (friend, "joinRoom", [room, "4711", none]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]),
+                    (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
                     (friend, "signChest", [1]), (friend, "giftCode", ["", gift]), (friend, "renameDeck", [1, "Dawn"]), (friend, "request", [1, 0]),
-                }) Assert.True((await by.Do(command, with)).Succeeded(), command);
+                })
+                    Assert.True((await by.Do(command, with)).Succeeded(), command);
             }
             List<string> seen = [];
             foreach (var looker in new[] { captain, friend })
@@ -80,10 +82,13 @@ public sealed class HarbourTests : IDisposable
                 var clan = (await looker.Login()).Text("clan");
                 foreach (var (screen, with) in new (string, object[])[]
                 {
-                    ("getPlayerInfo", [looker.Id]), ("listMails", []), ("listSpans", []), ("listMembers", [clan]), ("findClan", [clan]), ("getChatMsg", [clan, 1]), ("listDonate", [none]), ("listTradeRequest", [none]),
-                    ("getTeams", [harbour.World.Teams.All.Select(static team => team.id)]), ("listChallenges", []), ("listLegionBlacklist", [clan]), ("getRoom", [room]), ("listRoomMsg", [room, 0, 1]), ("listRooms", [0]),
+                    ("getPlayerInfo", [looker.Id]), ("listMails", []), ("listSpans", []),
+                    ("listMembers", [clan]), ("findClan", [clan]), ("getChatMsg", [clan, 1]), ("listLegionBlacklist", [clan]), ("listChallenges", []),
+                    ("listDonate", [none]), ("listTradeRequest", [none]), ("getTeams", [harbour.World.Teams.All.Select(static team => team.id)]),
+                    ("getRoom", [room]), ("listRoomMsg", [room, 0, 1]), ("listRooms", [0]),
                     ("getLeagueData", []), ("getClanLeagueData", []), ("listTopPlayer", ["GLOBAL", 0]), ("listTopClan", ["GLOBAL", 0]),
-                }) seen.Add($"{screen}: {await looker.Do(screen, with)}");
+                })
+                    seen.Add($"{screen}: {await looker.Do(screen, with)}");
                 seen.Add((await looker.Login()).ToString());
             }
             if (visit == 0)
@@ -92,7 +97,8 @@ public sealed class HarbourTests : IDisposable
                 continue;
             }
             Assert.Equal(before, seen);
-            Assert.Equal((Refusal.GiftTaken, 0), ((await friend.Do("giftCode", "", gift)).Code(), (await friend.Do("getLinkDevicePlayer", code)).Code()));
+            await friend.Expect(Refusal.GiftTaken, "giftCode", "", gift);
+            await friend.Expect(0, "getLinkDevicePlayer", code);
         }
     }
 

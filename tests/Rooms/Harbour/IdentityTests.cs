@@ -16,9 +16,14 @@ public sealed class IdentityTests
         using var other = await Captain.Aboard(harbour, "b+vip");
         Variant? Ask(string route, string number = "", int played = 0, Captain? of = null)
         {
-            var body = JSON.Dump(new Dictionary<string, object> { ["game_player_id"] = (of ?? captain).Id, ["game_player_name"] = "Lin Hai", ["game_player_idcard"] = number, ["bt"] = 0, ["online_duration"] = played });
-            return JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(PlayTime.Handle(harbour.World, harbour.Lobby, route, Encoding.UTF8.GetBytes(body), captain.Cookie.Split('=')[1]))!))["data"];
+            var body = JSON.Dump(new Dictionary<string, object>
+            {
+                ["game_player_id"] = (of ?? captain).Id, ["game_player_name"] = "Lin Hai", ["game_player_idcard"] = number, ["bt"] = 0, ["online_duration"] = played,
+            });
+            var session = captain.Cookie.Split('=')[1];
+            return Replies.Unpack(PlayTime.Handle(harbour.World, harbour.Lobby, route, Encoding.UTF8.GetBytes(body), session))["data"];
         }
+        Variant Today() => Ask("onlinerule")!["online_data"]!;
         bool IsMinor() => Ask("onlinerule")!["online_data"] != null;
         async Task<bool> MayPlay() => (await captain.Search()).Succeeded();
 
@@ -37,19 +42,20 @@ public sealed class IdentityTests
         foreach (var (played, today) in new[] { (600, 600), (900, 1500) })
         {
             foreach (var seconds in new[] { played / 2, played }) Ask("loginout", played: seconds);
-            Assert.Equal((today, 3600), (Ask("onlinerule")!["online_data"]!.Number("online_ts"), Ask("onlinerule")!["online_data"]!.Number("cur_day_online_limit_ts")));
+            Assert.Equal((today, 3600), (Today().Number("online_ts"), Today().Number("cur_day_online_limit_ts")));
         }
         harbour.World.ClockOffset += 86400;
-        Assert.Equal(0, Ask("onlinerule")!["online_data"]!.Number("online_ts"));
+        Assert.Equal(0, Today().Number("online_ts"));
         harbour.World.ClockOffset += 3 * 86400;
         Assert.False(IsMinor());
 
         // Before the day was kept: a minor is asked once more, and gains no second hour by it.
-        harbour.Lobby.Do(() => harbour.World.Accounts.Open(captain.Id)!.certificate = new() { pi = "p", day = PlayTime.Today(harbour.World.Now), seconds = 3000 });
+        harbour.Lobby.Do(() =>
+            harbour.World.Accounts.Open(captain.Id)!.certificate = new() { pi = "p", day = PlayTime.Today(harbour.World.Now), seconds = 3000 });
         Assert.Null(Ask("find")!["identity_player"]);
         Assert.False(await MayPlay());
         Ask("check", Identity.Number(DateTime.Today.AddYears(-12)));
-        Assert.Equal(3000, Ask("onlinerule")!["online_data"]!.Number("online_ts"));
+        Assert.Equal(3000, Today().Number("online_ts"));
         harbour.Lobby.Do(() => harbour.World.Accounts.Open(captain.Id)!.certificate = new() { isAdult = true });
         Assert.True(await MayPlay() && !IsMinor());
     }

@@ -12,36 +12,45 @@ public sealed class ShipTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a+regular");
         foreach (var ship in ships)
-            for (var level = 0; level < shown.upgrade[shown.shipsBase[ship].quality].Count; level++)
+        {
+            var steps = shown.upgrade[shown.shipsBase[ship].quality];
+            await Buy(captain, GameOrders.BuildShip, [ship], (steps[0].gold, 0),
+                ready: p => Lay(p, ship, 0, steps[0].count),
+                brings: (p, answer) => Grow(p, answer, 1, [0, 0, 0, 0]));
+            await Refuse(captain, GameOrders.BuildShip, [ship], p => Lay(p, ship, 0, steps[0].count - 1));
+
+            for (var level = 1; level < steps.Count; level++)
             {
-                var step = shown.upgrade[shown.shipsBase[ship].quality][level];
-                if (level == 0)
-                {
-                    await Buy(captain, GameOrders.BuildShip, [ship], (step.gold, 0), p => Lay(p, ship, 0, step.count), (p, answer) => Grow(p, answer, 1, [0, 0, 0, 0]));
-                    await Refuse(captain, GameOrders.BuildShip, [ship], p => Lay(p, ship, 0, step.count - 1));
-                    continue;
-                }
-                await Buy(captain, GameOrders.UpgradeModule, [new[] { 0, 2 }, ship], (2 * step.gold, 0), p => Lay(p, ship, level, step.count), (p, answer) =>
-                {
-                    Grow(p, answer, level, [0, step.count, 0, step.count], [true, false, true, false]);
-                    p.daily.statistic.module += 2;
-                });
+                var step = steps[level];
+                await Buy(captain, GameOrders.UpgradeModule, [new[] { 0, 2 }, ship], (2 * step.gold, 0),
+                    ready: p => Lay(p, ship, level, step.count),
+                    brings: (p, answer) =>
+                    {
+                        Grow(p, answer, level, [0, step.count, 0, step.count], [true, false, true, false]);
+                        p.daily.statistic.module += 2;
+                    });
                 await Refuse(captain, GameOrders.UpgradeModule, [new[] { 2 }, ship], p => Lay(p, ship, level, step.count - 1));
                 await Refuse(captain, GameOrders.UpgradeShip, [ship], p => Lay(p, ship, level, 500, [true, true, false, true]));
-                await Buy(captain, GameOrders.UpgradeShip, [ship], (step.gold, 0), p => Lay(p, ship, level, 3, [true, true, true, true]), (p, answer) => Grow(p, answer, level + 1, [3, 3, 3, 3]));
-
-                void Grow(Player p, Variant answer, int to, List<int> parts, List<bool>? enhanced = null)
-                {
-                    Lay(p, ship, to, 0, enhanced);
-                    p.dock.ships[ship].modules = parts;
-                    // A whole ship needs no more packs.
-                    if (to == shown.upgrade[shown.shipsBase[ship].quality].Count) p.dock.ships[ship].pack = [false, false, false, false];
-                    // Each step teaches the captain something, and each of his levels opens a place in every deck.
-                    var (before, crew) = (p.crew.caption.exp, answer["crew"]!.Make<Crew>());
-                    Assert.True(crew.caption.exp > before && crew.caption.level == shown.crewExp.Count(exp => exp <= crew.caption.exp) && crew.decks.TrueForAll(deck => deck.crews.Count == crew.caption.level));
-                    p.crew = crew;
-                }
+                await Buy(captain, GameOrders.UpgradeShip, [ship], (step.gold, 0),
+                    ready: p => Lay(p, ship, level, 3, [true, true, true, true]),
+                    brings: (p, answer) => Grow(p, answer, level + 1, [3, 3, 3, 3]));
             }
+
+            void Grow(Player p, Variant answer, int to, List<int> parts, List<bool>? enhanced = null)
+            {
+                Lay(p, ship, to, 0, enhanced);
+                p.dock.ships[ship].modules = parts;
+                // A whole ship needs no more packs.
+                if (to == steps.Count) p.dock.ships[ship].pack = [false, false, false, false];
+                // Each step teaches the captain something, and each of his levels opens a place in every deck.
+                var crew = answer["crew"]!.Make<Crew>();
+                var (exp, rank) = (crew.caption.exp, crew.caption.level);
+                Assert.True(exp > p.crew.caption.exp);
+                Assert.Equal(shown.crewExp.Count(needed => needed <= exp), rank);
+                Assert.All(crew.decks, deck => Assert.Equal(rank, deck.crews.Count));
+                p.crew = crew;
+            }
+        }
     }
 
     [Fact]
@@ -58,7 +67,9 @@ public sealed class ShipTests : AccountTest
         await captain.Do("upgradeShip", 1);
         // Four parts, and the step itself.
         var spent = build.gold + 5 * first.gold;
-        Assert.Equal((Purse - spent, 2, "0 0 0 0"), (Kept(captain).gold, Kept(captain).dock.ships[1].level, string.Join(' ', Kept(captain).dock.ships[1].modules)));
+        var built = Kept(captain).dock.ships[1];
+        Assert.Equal((Purse - spent, 2), (Kept(captain).gold, built.level));
+        Assert.Equal([0, 0, 0, 0], built.modules);
 
         // A part that is enhanced for the next step comes back too.
         harbour.Grant(captain, p => (p.dock.current, p.dock.ships[1].modules[0]) = (1, second.count));
@@ -78,10 +89,15 @@ public sealed class ShipTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+regular");
         foreach (var ship in ships)
         {
-            var (quality, need) = (shown.shipsBase[ship].quality, shown.upgrade[shown.shipsBase[ship].quality].Skip(1).Sum(static step => step.count));
+            var quality = shown.shipsBase[ship].quality;
+            var need = shown.upgrade[quality].Skip(1).Sum(static step => step.count);
             await Refuse(captain, GameOrders.SellModule, [ship], p => Lay(p, ship, 1, need));
             harbour.Grant(captain, p => p.dock.ships[ship].modules = [need - 1, need, need + 1, need + 5]);
-            await Get(captain, GameOrders.SellModule, [ship], (p, _) => (p.dock.ships[ship].modules, p.gold) = ([need - 1, need, need, need], p.gold + 6 * shown.overPartPrice[quality]));
+            await Get(captain, GameOrders.SellModule, [ship], (p, _) =>
+            {
+                p.dock.ships[ship].modules = [need - 1, need, need, need];
+                p.gold += 6 * shown.overPartPrice[quality];
+            });
         }
     }
 }

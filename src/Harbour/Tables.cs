@@ -8,9 +8,9 @@ public static class Tables
         GameDB.Init();
         ShipDB.Init();
         if (ShipOutsideDB.shipOutside == null) ShipOutsideDB.Init();
-        ShipOutsideDB.shipOutside!.InitSpecialData();
         CrewDB.Init();
         PassDB.Init();
+        ShipOutsideDB.shipOutside!.InitSpecialData();
         return ShipOutsideDB.shipOutside;
     });
 

@@ -23,8 +23,7 @@ public static class ShipDB
     public static void Init()
     {
         var ships = JSON.toClass<List<ShipBasePro>>(ResourceLoader.loadText("shipConfig/newShip")!);
-        foreach (var ship in ships)
-            foreach (var gun in ship.guns) gun.Init();
+        foreach (var ship in ships) ship.Init();
         pros = ships;
         maps = JSON.Load(ResourceLoader.loadText("shipConfig/mapConfig")!)["maps"]!.Make<List<MapInfo>>();
     }
@@ -52,12 +51,11 @@ public record ShipBasePro
     public int repair;
     public int torpedo_reload, torpedo_speed, plane_id;
     /// <summary>
-    /// Damage a second of the main weapon (mDPS) and of the second one (sDPS), as the ship's sheet shows it, and of both together (DPS).
-    /// Battles go by damage and reload alone, so whoever changes those works these out anew: damage × barrels, tubes or aircraft ÷ reload,
-    /// and for secondary guns sub_damage × barrels, three at most. Like all lists up to PR they are indexed by the ship's level; entry 0 is
-    /// the ship that is not built.
+    /// Damage a second of the first weapon (mDPS), of the second one (sDPS) and of both together (DPS), as the ship's sheet shows it.
+    /// They follow from what battles go by, so a row needn't give them: a figure that it gives holds while it is right to a hundredth.
     /// </summary>
     public List<int> DPS = [], mDPS = [], sDPS = [];
+    /// <summary>Like all lists up to PR they are indexed by the ship's level; entry 0 is the ship that is not built.</summary>
     public List<int> hp = [], damage = [], sub_damage = [], torpedo_damage = [];
     /// <summary>Nothing goes by it: defence is df.</summary>
     public List<int> allDF = [];
@@ -70,6 +68,35 @@ public record ShipBasePro
     public List<CannonProperty> guns = [];
     /// <summary>Nothing goes by it: secondary guns stand among the others.</summary>
     public List<SubGunPro> sub_guns = [];
+
+    /// <summary>Works out what follows from the row.</summary>
+    public void Init()
+    {
+        foreach (var gun in guns) gun.Init();
+        // Aircraft do the same near and far, and a dive does none.
+        string[] skills = [.. new[] { weapon.first, weapon.second, weapon.third }.Except(["", ShipDB.SKILL_PLANE_FAR, ShipDB.SKILL_DIVE])];
+        mDPS = Shown(mDPS, skills.ElementAtOrDefault(0));
+        sDPS = Shown(sDPS, skills.ElementAtOrDefault(1));
+        DPS = [.. mDPS.Zip(sDPS, static (first, second) => first + second)];
+    }
+
+    List<int> Shown(List<int> given, string? skill) => [.. hp.Select((_, level) =>
+    {
+        var (exact, told) = (DamagePerSecond(skill, level), given.ElementAtOrDefault(level));
+        return MathF.Abs(told - exact) <= exact / 100 ? told : (int)MathF.Round(exact);
+    })];
+
+    float DamagePerSecond(string? skill, int level) => skill switch
+    {
+        ShipDB.SKILL_CANNON => damage.ElementAtOrDefault(level) * Barrels(ShipDB.GUN_CANNON) / (float)reload,
+        ShipDB.SKILL_PLANE_NEAR => damage.ElementAtOrDefault(level) * Barrels(ShipDB.GUN_PLANE) / (float)reload,
+        ShipDB.SKILL_TORPEDO => torpedo_damage.ElementAtOrDefault(level) * Barrels(ShipDB.GUN_TORPEDO) / (float)torpedo_reload,
+        // Only some of them reach the same side.
+        ShipDB.SKILL_SUB => sub_damage.ElementAtOrDefault(level) * Math.Min(Barrels(ShipDB.GUN_SUB), 3),
+        _ => 0,
+    };
+
+    int Barrels(string mount) => guns.Where(gun => gun.type == mount).Sum(static gun => gun.gun_count);
 }
 
 /// <summary>One weapon mount. Angles count counter-clockwise from the bow, in degrees: 90 is the port beam.</summary>

@@ -29,7 +29,10 @@ public sealed class DrivenGame
         Singletons.Forget();
         LaunchSettings.Current = settings;
         Floors.Register();
-        Stage = new Stage(Clock.Driven(start ?? DateTime.UtcNow), content ?? Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
+        Stage = new Stage(Clock.Driven(start ?? DateTime.UtcNow), content ?? Content.Default(), new Random(seed))
+        {
+            OnFault = (fault, where) => Faults.Add($"{where}: {fault}"),
+        };
         Stage.Content.OnProblem = problem => Faults.Add(problem.ToString());
         Hand = new(Stage, frameTime);
         Stage.LoadScene(settings.scene);
@@ -38,7 +41,8 @@ public sealed class DrivenGame
     public Stage Stage { get; }
     public Hand Hand { get; }
     /// <summary>The root of the lobby in which the player is.</summary>
-    public MasterControl Lobby => Stage.FindAny<MasterControl>() ?? throw new InvalidOperationException($"The game is in {Stage.SceneName}, not in the lobby");
+    public MasterControl Lobby =>
+        Stage.FindAny<MasterControl>() ?? throw new InvalidOperationException($"The game is in {Stage.SceneName}, not in the lobby");
     /// <summary>Every exception that a callback let out, and every fault in a template. A sound game has none.</summary>
     public List<string> Faults { get; } = [];
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
@@ -15,7 +16,16 @@ sealed class Helmsman(DrivenGame game)
 {
     const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900;
 
-    static readonly (string Task, Key Key)[] helmLesson = [("You are born as a captain.\nNow we will learn how to [F8EF8CFF]move[-] your ship.", Key.W), ("Move Forward", Key.W), ("Move Left", Key.A), ("Move Right", Key.D), ("Stop Ship", Key.S)];
+    /// <summary>What the training asks for at the helm, and the key that does it.</summary>
+    static readonly Dictionary<string, Key> helmLessons = new()
+    {
+        [BattleGuide.SetSail] = Key.W, [BattleGuide.Forward] = Key.W, [BattleGuide.Stop] = Key.S,
+        [BattleGuide.Left] = Key.A, [BattleGuide.Right] = Key.D,
+    };
+    const string Talk = "Guide/Top/Words/Talk/Box/";
+
+    /// <summary>What a battle ends with.</summary>
+    static readonly string[] results = ["PopReward(Clone)/BtnClose", "PopScoreTotal(Clone)/BtnClose"];
 
     readonly HashSet<Key> held = [];
     double fireAt;
@@ -34,9 +44,9 @@ sealed class Helmsman(DrivenGame game)
         if (Stage.FindAny<SelectShipPanel>() is { } choice) { ChooseShip(choice); return; }
         if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { } world }) { Hold(); Answer(); return; }
         if (Answer()) { Hold(); return; }
-        var own = world.selfShip;
-        if (helmLesson.FirstOrDefault(lesson => TextTool.Instance.LanguageForUI(lesson.Task) == (Task != "" ? Task : Words)) is { Task: not null } lesson) Hold(lesson.Key);
-        else Fight(world, own);
+        var asked = Task != "" ? Task : Words;
+        if (helmLessons.Keys.FirstOrDefault(lesson => TextTool.Instance.LanguageForUI(lesson) == asked) is { } lesson) Hold(helmLessons[lesson]);
+        else Fight(world, world.selfShip);
     }
 
     /// <summary>Confirms the ship that is proposed, or else chooses the strongest.</summary>
@@ -44,26 +54,26 @@ sealed class Helmsman(DrivenGame game)
     {
         // Its first frame draws the team.
         if (choice.allyInfo.Count == 0 || choice.GetConfirmState()) return;
-        if (choice.selectShipIndex < 0) game.Hand.Tap($"ScrollShip/GridShip/{choice.scrollShip.Transform.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
+        var first = choice.scrollShip.Transform.Find("GridShip")!.GetChild(0);
+        if (choice.selectShipIndex < 0) game.Hand.Tap($"ScrollShip/GridShip/{first.Name}/ItemSelect");
         else if (choice.btnConfirm.Object.Get<BoxCollider>()!.Enabled) game.Hand.Tap("BtnConfirm");
     }
 
-    /// <summary>What the training wants now; empty in any other battle.</summary>
-    string Task => Stage.Find("UI Root")?.Transform.Find("Guide/Top/Words/Task") is { LocalScale.X: > 0.5f } tip ? tip.Find("Label")?.Object.Get<Label>()?.Text ?? "" : "";
+    Transform? Interface => Stage.Find("UI Root")?.Transform;
 
-    string Words => Stage.Find("UI Root")?.Transform.Find("Guide/Top/Words/Talk/Box/Text")?.Object is { IsActive: true } words ? words.Get<Label>()!.Text : "";
+    /// <summary>What the training wants now; empty in any other battle.</summary>
+    string Task => Interface?.Find("Guide/Top/Words/Task") is { LocalScale.X: > 0.5f } tip ? tip.Child<Label>("Label").Text : "";
+
+    /// <summary>What the officer says.</summary>
+    string Words => Interface?.Find(Talk + "Text")?.Object is { IsActive: true } words ? words.Get<Label>()!.Text : "";
 
     /// <summary>Touches whatever waits for an answer.</summary>
     bool Answer()
     {
-        if (Stage.Find("UI Root")?.Transform is not { } root) return false;
-        foreach (var path in new[] { "Guide/Top/Words/Talk/Box/ProcGuideCb", "PopReward(Clone)/BtnClose", "PopScoreTotal(Clone)/BtnClose" })
-        {
-            if (root.Find(path)?.Object is not { IsActive: true } || IsSilent && path.EndsWith("ProcGuideCb", StringComparison.Ordinal)) continue;
-            game.Hand.Tap("UI Root/" + path);
-            return true;
-        }
-        return false;
+        string[] answers = IsSilent ? results : [Talk + "ProcGuideCb", .. results];
+        if (answers.FirstOrDefault(path => Interface?.Find(path)?.Object.IsActive == true) is not { } answer) return false;
+        game.Hand.Tap("UI Root/" + answer);
+        return true;
     }
 
     void Fight(RemoteWorld world, PhysicsShipObj own)
@@ -111,7 +121,12 @@ sealed class Helmsman(DrivenGame game)
 
     void Hold(params ReadOnlySpan<Key> keys)
     {
-        foreach (var key in held.ToArray()) if (!keys.Contains(key)) { held.Remove(key); Stage.Keyboard.Release(key); }
+        foreach (var key in held.ToArray())
+            if (!keys.Contains(key))
+            {
+                held.Remove(key);
+                Stage.Keyboard.Release(key);
+            }
         foreach (var key in keys) if (held.Add(key)) Stage.Keyboard.Press(key);
     }
 }

@@ -13,7 +13,10 @@ namespace Tessarn.Workbench;
 /// <summary>Plays a scene, a screen of the lobby or a template up to a moment and saves what a player would see then.</summary>
 sealed class PictureCommand
 {
-    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] [--account PRESET] [--battle NAME] [--frames COUNT]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then. Seconds hold for the taps behind them, the last ones for the picture. More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] "
+        + "[--account PRESET] [--battle NAME] [--frames COUNT]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is "
+        + "fought over until then. Seconds hold for the taps behind them, the last ones for the picture. "
+        + "More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
     const float FrameTime = 1 / 30f;
 
     readonly string name, file;
@@ -36,7 +39,10 @@ sealed class PictureCommand
         {
             switch (option)
             {
-                case "--size" when value.Split('x') is [var x, var y]: (width, height) = (int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)); break;
+                case "--size" when value.Split('x') is [var x, var y]:
+                    width = int.Parse(x, CultureInfo.InvariantCulture);
+                    height = int.Parse(y, CultureInfo.InvariantCulture);
+                    break;
                 case "--after": after = float.Parse(value, CultureInfo.InvariantCulture); break;
                 case "--frames": frames = int.Parse(value, CultureInfo.InvariantCulture); break;
                 case "--tap": taps.Add((value, after)); break;

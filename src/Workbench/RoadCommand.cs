@@ -7,12 +7,17 @@ using Tessarn.Shared.Protocol.Links;
 
 namespace Tessarn.Workbench;
 
-/// <summary>Walks from the entry scene to the lobby against real servers, without a window, and tells each step; on the way it plays the battle, if asked to.</summary>
+/// <summary>
+/// Walks from the entry scene to the lobby against real servers, without a window, and tells each step; on the way it plays the battle, if asked to.
+/// </summary>
 static class RoadCommand
 {
+    public const string Use = "[--account PRESET] [--battle MODE] [--data FOLDER] [--play]  walks from the start to the lobby without a window, "
+        + "through the battle if one waits";
+    const float LongestBattle = 1200;
+
     public static int Run(string[] args)
     {
-        const float longestBattle = 1200;
         var plays = args.Contains("--play");
         var settings = LaunchSettings.Read(Engine.Resources.Content.Default(), [.. args.Where(static arg => arg != "--play")]);
         if (settings.data.Length == 0) settings.data = Path.Combine(settings.DataFolder, "road");
@@ -34,14 +39,16 @@ static class RoadCommand
             if (arrived && plays && GameCore.Instance.battle != null)
             {
                 var helmsman = new Helmsman(game);
-                arrived = game.PlayUntil(() => { helmsman.Play(); return game.Stage.SceneName == "NewOutside"; }, longestBattle);
+                arrived = game.PlayUntil(() => { helmsman.Play(); return game.Stage.SceneName == "NewOutside"; }, LongestBattle);
             }
             game.Play(1);
             foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
-            var player = GameCore.Instance.pd;
-            Console.WriteLine(arrived && player != null
-                ? $"road: {player.name} ({player.id}, {(player.isRookie ? "new" : "known")}) is in {(GameCore.Instance.battle != null ? "battle" : "the lobby")} after {watch.Elapsed.TotalSeconds:0.0} s"
-                : $"road: stopped in {game.Stage.SceneName}");
+            if (arrived && GameCore.Instance.pd is { } player)
+            {
+                var (fame, place) = (player.isRookie ? "new" : "known", GameCore.Instance.battle != null ? "battle" : "the lobby");
+                Console.WriteLine($"road: {player.name} ({player.id}, {fame}) is in {place} after {watch.Elapsed.TotalSeconds:0.0} s");
+            }
+            else Console.WriteLine($"road: stopped in {game.Stage.SceneName}");
             return arrived && game.Faults.Count == 0 ? 0 : 1;
         }
         finally

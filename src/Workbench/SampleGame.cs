@@ -15,11 +15,14 @@ sealed class SampleGame : IDisposable
 
     /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
     /// <param name="seed">The same battle again, for whoever wants to see it twice.</param>
-    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "", int? seed = null, Content? content = null)
+    public SampleGame(
+        string account, string battle = "", int fps = 30, double delay = 0, string language = "", int? seed = null, Content? content = null)
     {
-        battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 }, seed: seed);
+        Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 };
+        battles = new(network: Network.Default, seed: seed);
         Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles, Seed = seed }).Result;
-        Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language }, fps: fps, content: content);
+        var settings = new LaunchSettings { server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language };
+        Game = new(settings, fps: fps, content: content);
     }
 
     public DrivenGame Game { get; }

@@ -50,8 +50,23 @@ public sealed class CheckTests
         finally { folder.Delete(recursive: true); }
     }
 
+    /// <summary>With them the game doesn't start.</summary>
+    static readonly (string File, string Part, string Slip, string Told)[] shortLists =
+    [
+        ("shipConfig/newShip.json", """(?<="PR": \[)\d+, """, "", "Anvil: PR has 9 entries, 10 are due"),
+        ("shipConfig/game.json", """(?<="ARENA_LEVEL": \[\s*)\d+,""", "", "ARENA_LEVEL has 20 entries, 21 are due"),
+        ("shipConfig/game.json", """(?<="DAILY_PROGRESS": \[\s*){[^}]*},""", "", "DAILY_PROGRESS is shorter than dailyTaskInfo"),
+    ];
+
     [Fact]
-    public void Whoever_changes_content_is_told_what_no_player_could_touch_see_hear_or_read()
+    public void Whoever_changes_content_is_told_what_no_player_could_touch_see_hear_or_read() =>
+        Assert.Contains("baked/ships/5.model: Curlew has no model", ProblemsWith(slips, lost: "baked/ships/5.model"));
+
+    [Fact]
+    public void A_list_that_is_too_short_is_named() => ProblemsWith(shortLists);
+
+    /// <summary>Each slip is told of.</summary>
+    static List<string> ProblemsWith((string File, string Part, string Slip, string Told)[] slips, string? lost = null)
     {
         var folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
         try
@@ -69,7 +84,7 @@ public sealed class CheckTests
                 Assert.Matches(part, text);
                 File.WriteAllText(path, new Regex(part).Replace(text, slip, 1));
             }
-            File.Delete(Path.Combine(folder, "baked/ships/5.model"));
+            if (lost != null) File.Delete(Path.Combine(folder, lost));
 
             var files = slips.Select(static slip => Path.GetFileNameWithoutExtension(slip.File)).ToHashSet();
             var problems = CheckCommand.Problems(static _ => { }, new(folder), files);
@@ -78,7 +93,7 @@ public sealed class CheckTests
                 var part = file.Split('/')[0];
                 Assert.Contains(problems, problem => problem.StartsWith(part, StringComparison.Ordinal) && problem.EndsWith(told, StringComparison.Ordinal));
             }
-            Assert.Contains("baked/ships/5.model: Curlew has no model", problems);
+            return problems;
         }
         finally { Directory.Delete(folder, recursive: true); }
     }

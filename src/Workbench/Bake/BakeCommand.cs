@@ -26,7 +26,8 @@ static class BakeCommand
 
     public static int Run(string[] args)
     {
-        if (args.FirstOrDefault(static kind => !kinds.ContainsKey(kind)) is { } stranger) throw new ArgumentException($"Nothing to make is called {stranger}");
+        if (args.FirstOrDefault(static kind => !kinds.ContainsKey(kind)) is { } stranger)
+            throw new ArgumentException($"Nothing to make is called {stranger}");
         watch.Start();
         foreach (var (kind, make) in kinds) if (args.Length == 0 || args.Contains(kind)) make();
         return 0;
@@ -43,7 +44,11 @@ static class BakeCommand
 
     static void MakeBooks()
     {
-        foreach (var (name, make) in new (string, Func<Book>)[] { ("explosion", Books.Explosion), ("blast", Books.Blast), ("water", Books.Water), ("trees", Books.Trees) })
+        var books = new Dictionary<string, Func<Book>>
+        {
+            ["explosion"] = Books.Explosion, ["blast"] = Books.Blast, ["water"] = Books.Water, ["trees"] = Books.Trees,
+        };
+        foreach (var (name, make) in books)
         {
             make().Save(PlaceOf($"baked/books/{name}"));
             Tell($"book {name}");
@@ -52,7 +57,11 @@ static class BakeCommand
 
     static void MakeTextures()
     {
-        foreach (var (name, make) in new (string, Action<string>)[] { ("foam", Textures.Foam), ("grain", Textures.Grain), ("ship-waves", Textures.ShipWaves) })
+        var textures = new Dictionary<string, Action<string>>
+        {
+            ["foam"] = Textures.Foam, ["grain"] = Textures.Grain, ["ship-waves"] = Textures.ShipWaves,
+        };
+        foreach (var (name, make) in textures)
         {
             make(PlaceOf($"baked/textures/{name}.png"));
             Tell($"texture {name}");
@@ -132,7 +141,8 @@ static class SkyPictures
         {
             using var picture = new SKPixmap(new(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)start);
             using var stream = File.Create(file);
-            if (!picture.Encode(stream, new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, 95))) throw new IOException($"{file} could not be written");
+            var isWritten = picture.Encode(stream, new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, 95));
+            if (!isWritten) throw new IOException($"{file} could not be written");
         }
     }
 }

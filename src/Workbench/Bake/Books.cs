@@ -154,7 +154,8 @@ static class Books
             for (var k = 0; k < 8; k++)
             {
                 var (right, up, far) = (k & 1, k >> 1 & 1, k >> 2);
-                density[((z + far) * height + y + up) * width + x + right] += weight * (right == 0 ? 1 - u : u) * (up == 0 ? 1 - v : v) * (far == 0 ? 1 - w : w);
+                density[((z + far) * height + y + up) * width + x + right] +=
+                    weight * (right == 0 ? 1 - u : u) * (up == 0 ? 1 - v : v) * (far == 0 ? 1 - w : w);
             }
         }
 
@@ -177,7 +178,8 @@ static class Books
                     for (var x = 1; x < width - 1; x++)
                     {
                         var i = z * layer + y * row + x;
-                        blurred[i] = density[i] * 0.4f + 0.1f * (density[i - 1] + density[i + 1] + density[i - row] + density[i + row] + density[i - layer] + density[i + layer]);
+                        blurred[i] = density[i] * 0.4f + 0.1f * (density[i - 1] + density[i + 1]
+                            + density[i - row] + density[i + row] + density[i - layer] + density[i + layer]);
                     }
             });
             (density, blurred) = (blurred, density);
@@ -216,7 +218,8 @@ sealed class TreeWood(int side, int kind)
         for (var i = 0; i < balls; i++)
         {
             var (bearing, away, size) = (Between(0, MathF.Tau), Between(12, 30), Between(11, 20));
-            Leaves(new(middle + MathF.Cos(bearing) * away, Between(54, 94) - away * 0.35f, middle + MathF.Sin(bearing) * away), new(size, size * Between(0.7f, 0.95f), size));
+            var place = new Vector3(middle + MathF.Cos(bearing) * away, Between(54, 94) - away * 0.35f, middle + MathF.Sin(bearing) * away);
+            Leaves(place, new(size, size * Between(0.7f, 0.95f), size));
         }
     }
 
@@ -246,7 +249,8 @@ sealed class TreeWood(int side, int kind)
 
     void Leaves(Vector3 middle, Vector3 size) => Fill(middle - size * 1.5f, middle + size * 1.5f, place =>
     {
-        var rough = Rough(place.X * 0.11f + kind * 9, place.Y * 0.11f, place.Z * 0.11f, 4) + Hills(place.X * 0.42f, place.Y * 0.42f, place.Z * 0.42f) * 0.45f;
+        var rough = Rough(place.X * 0.11f + kind * 9, place.Y * 0.11f, place.Z * 0.11f, 4)
+            + Hills(place.X * 0.42f, place.Y * 0.42f, place.Z * 0.42f) * 0.45f;
         return Step(1.02f, 0.90f, ((place - middle) / size).Length() + rough * 0.9f) * 1.2f;
     });
 
@@ -256,7 +260,8 @@ sealed class TreeWood(int side, int kind)
         for (var i = 0; i <= steps; i++)
         {
             var (middle, radius) = (Vector3.Lerp(from, to, i / (float)steps), float.Lerp(thick, thin, i / (float)steps));
-            Fill(middle - new Vector3(radius + 1), middle + new Vector3(radius + 1), place => Step(radius + 0.7f, radius - 0.3f, (place - middle).Length()) * 1.5f);
+            Fill(middle - new Vector3(radius + 1), middle + new Vector3(radius + 1), place =>
+                Step(radius + 0.7f, radius - 0.3f, (place - middle).Length()) * 1.5f);
         }
     }
 

@@ -43,10 +43,10 @@ sealed class Land
         (this.outline, this.isFrozen, this.isLow, seed) = ([.. outline.Select(point => point - middle)], isFrozen, isLow, number * 7.13f + 3);
         cells = isLow ? 128 : size > FineSize ? 512 : 256;
         (heights, inland) = (new float[cells * cells], new float[cells * cells]);
-        Parallel.For(0, cells, row => { for (var column = 0; column < cells; column++) inland[row * cells + column] = Inland(PlaceOf(column, row)); });
+        EachCell((cell, place) => inland[cell] = Inland(place));
         depth = MathF.Max(inland.Max(), 1);
         peak = Math.Clamp(depth * 0.85f + 4, 5, 27);
-        Parallel.For(0, cells, row => { for (var column = 0; column < cells; column++) heights[row * cells + column] = Height(PlaceOf(column, row), inland[row * cells + column]); });
+        EachCell((cell, place) => heights[cell] = Height(place, inland[cell]));
         if (isLow) return;
         Rain((isFrozen ? 90_000 : 700_000) * (cells / 256) / 4);
         Settle();
@@ -69,16 +69,25 @@ sealed class Land
         return (isInside ? 1 : -1) * MathF.Sqrt(nearest) + 1.4f * Noise.Rough(place.X * 0.12f + seed, place.Y * 0.12f, 3, 4);
     }
 
+    void EachCell(Action<int, Vector2> fill) => Parallel.For(0, cells, row =>
+    {
+        for (var column = 0; column < cells; column++) fill(row * cells + column, PlaceOf(column, row));
+    });
+
     float Height(Vector2 at, float inland)
     {
         if (inland < 0) return MathF.Max(-9, inland * (0.16f + 0.1f * Noise.Hills(at.X * 0.05f, at.Y * 0.05f, seed)));
-        if (isLow) return MathF.Min(inland * 0.12f, 0.3f) + 1.1f * MathF.Max(0, Noise.Rough(at.X * 0.16f + seed, at.Y * 0.16f, 2, 4)) * MathF.Min(inland * 0.4f, 1);
+        if (isLow)
+            return MathF.Min(inland * 0.12f, 0.3f)
+                + 1.1f * MathF.Max(0, Noise.Rough(at.X * 0.16f + seed, at.Y * 0.16f, 2, 4)) * MathF.Min(inland * 0.4f, 1);
         var beach = 0.25f + 4.8f * Noise.Step(-0.15f, 0.35f, Noise.Rough(at.X * 0.022f + seed + 9, at.Y * 0.022f, 7, 2) + 0.05f);
         var behind = MathF.Max(0, inland - beach);
         // Bent a little, else the ridges follow the grid.
         var x = at.X + 6 * Noise.Rough(at.X * 0.03f + seed, at.Y * 0.03f, 1, 3);
         var z = at.Y + 6 * Noise.Rough(at.X * 0.03f, at.Y * 0.03f + seed, 5, 3);
-        var (big, small, fine) = (Ridges(x * 0.016f + seed, z * 0.016f, seed * 0.3f, 2), Ridges(x * 0.045f + seed, z * 0.045f, 2 + seed, 4), Ridges(x * 0.13f + seed, z * 0.13f, 4 + seed, 3));
+        var big = Ridges(x * 0.016f + seed, z * 0.016f, seed * 0.3f, 2);
+        var small = Ridges(x * 0.045f + seed, z * 0.045f, 2 + seed, 4);
+        var fine = Ridges(x * 0.13f + seed, z * 0.13f, 4 + seed, 3);
         var rise = 1 - MathF.Exp(-behind / (depth * 0.42f + 1.5f));
         if (isFrozen)
         {
@@ -87,7 +96,8 @@ sealed class Land
         }
         var cliff = (1 - MathF.Exp(-behind / 1.1f)) * (1.1f + 2.2f * Math.Clamp(Noise.Rough(at.X * 0.04f, at.Y * 0.04f + seed, 8, 3) + 0.4f, 0, 1));
         var range = MathF.Pow(Math.Clamp(big * 1.1f, 0, 1), 1.5f);
-        return MathF.Min(inland, beach) * 0.085f + 0.02f + cliff + peak * rise * (MathF.Sqrt(rise) * (0.12f + 0.62f * range + 0.5f * small * (0.25f + range)) + 0.085f * fine);
+        return MathF.Min(inland, beach) * 0.085f + 0.02f + cliff
+            + peak * rise * (MathF.Sqrt(rise) * (0.12f + 0.62f * range + 0.5f * small * (0.25f + range)) + 0.085f * fine);
     }
 
     static float Ridges(float x, float y, float z, int layers)
@@ -203,13 +213,17 @@ sealed class Land
             var height = terrain.HeightAt(at.X, at.Y);
             if (height < 0.22f) continue;
             var reach = size / cells;
-            var slope = new Vector2(terrain.HeightAt(at.X + reach, at.Y) - terrain.HeightAt(at.X - reach, at.Y), terrain.HeightAt(at.X, at.Y + reach) - terrain.HeightAt(at.X, at.Y - reach)).Length() / (2 * reach);
+            var east = terrain.HeightAt(at.X + reach, at.Y) - terrain.HeightAt(at.X - reach, at.Y);
+            var north = terrain.HeightAt(at.X, at.Y + reach) - terrain.HeightAt(at.X, at.Y - reach);
+            var slope = new Vector2(east, north).Length() / (2 * reach);
             var crowd = Noise.Rough(at.X * 0.06f + seed, at.Y * 0.06f, 4, 3) + 0.25f;
             if (slope > 1.35f + 0.9f * crowd || IsRidge(terrain, at, height)) continue;
             var isPalm = height < 1.1f && slope < 0.4f;
-            var chance = isPalm ? 0.3f * Noise.Step(0.2f, 0.5f, height) : Noise.Step(-0.25f, 0.15f, crowd) * (1 - Noise.Step(peak * 0.55f, peak * 1.25f, height));
+            var chance = isPalm ? 0.3f * Noise.Step(0.2f, 0.5f, height)
+                : Noise.Step(-0.25f, 0.15f, crowd) * (1 - Noise.Step(peak * 0.55f, peak * 1.25f, height));
             if (random.NextSingle() > chance) continue;
-            var tall = isPalm ? 0.95f + 0.35f * random.NextSingle() : (0.62f + 0.55f * random.NextSingle()) * (1 - 0.45f * Math.Clamp(height / peak, 0, 1));
+            var tall = isPalm ? 0.95f + 0.35f * random.NextSingle()
+                : (0.62f + 0.55f * random.NextSingle()) * (1 - 0.45f * Math.Clamp(height / peak, 0, 1));
             trees.Add((new(at.X, height - 0.1f * tall, at.Y, tall), isPalm ? palm + random.Next(2) : random.Next(palm)));
         }
         return trees;
@@ -218,7 +232,8 @@ sealed class Land
     static bool IsRidge(Terrain terrain, Vector2 at, float height)
     {
         const float far = 3.5f;
-        var around = (terrain.HeightAt(at.X + far, at.Y) + terrain.HeightAt(at.X - far, at.Y) + terrain.HeightAt(at.X, at.Y + far) + terrain.HeightAt(at.X, at.Y - far)) / 4;
+        var around = (terrain.HeightAt(at.X + far, at.Y) + terrain.HeightAt(at.X - far, at.Y)
+            + terrain.HeightAt(at.X, at.Y + far) + terrain.HeightAt(at.X, at.Y - far)) / 4;
         return height > 4 && height - around > 1.1f;
     }
 }

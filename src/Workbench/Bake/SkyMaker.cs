@@ -83,7 +83,8 @@ sealed class SkyMaker
             var gas = Air.Gas * Air.GasAt(height);
             var dust = new Vector3(air.Dust * Air.DustAt(height));
             var sunUp = ((6360 + Eye) * sun.Y + at * towardsSun) / (6360 + height);
-            light += Vector3.Exp(-(loss + here / 2)) * (SunThrough(height, sunUp) * (gas * gasShare + dust * dustShare) + evenGlow * (gas + dust) / (4 * MathF.PI)) * step;
+            var glow = SunThrough(height, sunUp) * (gas * gasShare + dust * dustShare) + evenGlow * (gas + dust) / (4 * MathF.PI);
+            light += Vector3.Exp(-(loss + here / 2)) * glow * step;
             loss += here;
         }
         return light * Air.Sun;

@@ -156,7 +156,8 @@ static class Pictures
         {
             using var picture = new SKPixmap(new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)start);
             using var stream = File.Create(file);
-            if (!picture.Encode(stream, new SKPngEncoderOptions(SKPngEncoderFilterFlags.AllFilters, 9))) throw new IOException($"{file} could not be written");
+            var isWritten = picture.Encode(stream, new SKPngEncoderOptions(SKPngEncoderFilterFlags.AllFilters, 9));
+            if (!isWritten) throw new IOException($"{file} could not be written");
         }
     }
 }

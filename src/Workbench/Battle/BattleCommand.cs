@@ -11,6 +11,9 @@ namespace Tessarn.Workbench.Battle;
 /// <summary>Plays battles without a window, in seconds each, and tells how they went.</summary>
 static class BattleCommand
 {
+    public const string Use = "--mode NAME [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] "
+        + "[--replay FILE]  fights whole battles of a mode, or on a map";
+
     /// <summary>Whoever aims from a place that is so far from his ship's misses.</summary>
     const double FarApart = 2;
 
@@ -65,10 +68,20 @@ static class BattleCommand
         int Loser(MatchResult r) => r.Winner == 1 ? r.Scores[1] : r.Scores[0];
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            mode = Wishes.Modes[results[0].Mode], wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
-            winsByFirstSide = results.Count(static r => r.Winner == r.Side), seconds = (int)results.Average(static r => r.Seconds), shortest = (int)results.Min(static r => r.Seconds),
-            sunk = (int)results.Average(static r => r.Sunk), loserScored = results.Count(r => Loser(r) > 0), loserAt49 = results.Count(r => Loser(r) == 49), loserScore = (int)results.Average(Loser),
-            divergence = results.Sum(static r => r.Divergence), throws = results.Sum(static r => r.Throws), apart = Math.Round(results.Average(static r => r.Apart), 2),
+            mode = Wishes.Modes[results[0].Mode],
+            wins = results.Count(static r => r.Winner == 1),
+            losses = results.Count(static r => r.Winner == 2),
+            draws = results.Count(static r => r.Winner == 0),
+            winsByFirstSide = results.Count(static r => r.Winner == r.Side),
+            seconds = (int)results.Average(static r => r.Seconds),
+            shortest = (int)results.Min(static r => r.Seconds),
+            sunk = (int)results.Average(static r => r.Sunk),
+            loserScored = results.Count(r => Loser(r) > 0),
+            loserAt49 = results.Count(r => Loser(r) == 49),
+            loserScore = (int)results.Average(Loser),
+            divergence = results.Sum(static r => r.Divergence),
+            throws = results.Sum(static r => r.Throws),
+            apart = Math.Round(results.Average(static r => r.Apart), 2),
         }, json));
         var average = classes.Values.SelectMany(static damage => damage).Average();
         foreach (var (type, damage) in classes.OrderBy(static c => c.Key))
@@ -80,6 +93,7 @@ static class BattleCommand
         File.WriteAllText(file, match.Recording);
         var (frame, rows) = Match.Replay(File.ReadAllText(file));
         Console.WriteLine($"replay of {match.Recording.Length:#,0} letters: frame {frame}, {rows.SelfScore} : {rows.EnemyScore}");
-        if (frame != result.Frames || rows.SelfScore != result.Scores[0] || rows.EnemyScore != result.Scores[1]) throw new InvalidOperationException("The replay ends otherwise than the battle did");
+        var endsAsFought = frame == result.Frames && rows.SelfScore == result.Scores[0] && rows.EnemyScore == result.Scores[1];
+        if (!endsAsFought) throw new InvalidOperationException("The replay ends otherwise than the battle did");
     }
 }

@@ -5,28 +5,33 @@ using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Battle;
 
-/// <summary>A battle scene without a picture. It says what a player would read, and lets somebody steer.</summary>
+/// <summary>
+/// A battle scene without a picture. It says what a player would read, and lets somebody steer. Each answer names its interface:
+/// one that the session no longer asks for doesn't compile.
+/// </summary>
 sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IBattleView, IBattleControls, IBattleCamera, IBattleHud
 {
     public ResultTable? Result { get; private set; }
     public bool IsOver { get; private set; }
 
-    public PB_TN_UserCmd? GetUserCmd(PhysicsShipObj ship, float viewAng) => steer();
+    PB_TN_UserCmd? IBattleControls.GetUserCmd(PhysicsShipObj ship, float viewAng) => steer();
 
-    public void ShowEnemyHit(int gun, int subGun, int torpedo, int plane, int depthBomb) => tell($"Hit for {gun + subGun + torpedo + plane + depthBomb}");
-    public void ShowPlayerHit(int points) => tell($"Taken {points}");
-    public void AddKillTip(string killer, string victim) => tell($"{killer} sank {victim}");
-    public void ShowKillAch(string text) => tell(text);
-    public void ShowAllKIll(string text) => tell(text);
-    public void InitFoothUI(FootholdObj point, TEAM_TYPE selfTeam) => tell($"A point to capture at {point.x:0}, {point.y:0}");
-    public void InitAssaultPointUI(AssaultPointObj point, TEAM_TYPE selfTeam) => tell($"A point to assault at {point.pointPosX:0}, {point.pointPosY:0}");
-    public void InitEscortUI(PhysicsPayloadObj payload, TEAM_TYPE selfTeam) => tell($"A payload with {payload.m_totalProgress} steps to go");
-    public void InitAirportMode(AirportModeObj airports, TEAM_TYPE selfTeam) => tell($"Two airports of {airports.team1Airport.maxHp} points");
-    public void InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) => tell($"A deathmatch to {match.targetScore}");
-    public void ShowGameOverUI(int selfScore, int enemyScore) => tell($"Over, {selfScore} : {enemyScore}");
+    void IBattleHud.ShowEnemyHit(int gun, int subGun, int torpedo, int plane, int depthBomb) =>
+        tell($"Hit for {gun + subGun + torpedo + plane + depthBomb}");
+    void IBattleHud.ShowPlayerHit(int points) => tell($"Taken {points}");
+    void IBattleHud.AddKillTip(string killer, string victim) => tell($"{killer} sank {victim}");
+    void IBattleHud.ShowKillAch(string text) => tell(text);
+    void IBattleHud.ShowAllKIll(string text) => tell(text);
+    void IBattleHud.InitFoothUI(FootholdObj point, TEAM_TYPE selfTeam) => tell($"A point to capture at {point.x:0}, {point.y:0}");
+    void IBattleHud.InitAssaultPointUI(AssaultPointObj point, TEAM_TYPE selfTeam) =>
+        tell($"A point to assault at {point.pointPosX:0}, {point.pointPosY:0}");
+    void IBattleHud.InitEscortUI(PhysicsPayloadObj payload, TEAM_TYPE selfTeam) => tell($"A payload with {payload.m_totalProgress} steps to go");
+    void IBattleHud.InitAirportMode(AirportModeObj airports, TEAM_TYPE selfTeam) => tell($"Two airports of {airports.team1Airport.maxHp} points");
+    void IBattleHud.InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) => tell($"A deathmatch to {match.targetScore}");
+    void IBattleHud.ShowGameOverUI(int selfScore, int enemyScore) => tell($"Over, {selfScore} : {enemyScore}");
 
-    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result) => End(rows);
-    public void ShowReplayResult(ResultTable rows) => End(rows);
+    void IBattleHud.ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result) => End(rows);
+    void IBattleHud.ShowReplayResult(ResultTable rows) => End(rows);
 
     void End(ResultTable rows) => (Result, IsOver) = (rows, true);
 }

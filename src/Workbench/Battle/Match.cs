@@ -25,7 +25,8 @@ sealed record MatchOptions(string Battle, int Seed = 1, string Account = "regula
 /// <param name="Sunk">Ships of both sides.</param>
 /// <param name="Throws">How often a ship moved in one frame as far as none can.</param>
 /// <param name="Apart">Units between the player's ship and where its captain saw it in the same frame, on average.</param>
-sealed record MatchResult(int Mode, int Side, int Winner, int Frames, int Kills, int Sunk, int[] Scores, int Divergence, int Throws, double Apart, double Seconds);
+sealed record MatchResult(int Mode, int Side, int Winner, int Frames, int Kills, int Sunk, int[] Scores,
+    int Divergence, int Throws, double Apart, double Seconds);
 
 /// <summary>One battle between the game's own session and the real server, on a clock and a network that are wound on by hand.</summary>
 sealed class Match : IDisposable
@@ -44,12 +45,17 @@ sealed class Match : IDisposable
     readonly Stage stage;
     readonly MemoryNetwork network;
     readonly Account account;
+    /// <summary>All that both sides must agree on, by the server's frame.</summary>
     readonly Dictionary<int, int> truth = [];
+    /// <summary>The frame from which each gun of the player can fire again.</summary>
     readonly Dictionary<uint, int> loaded = [];
+    /// <summary>Where the player saw each ship last.</summary>
+    readonly Dictionary<uint, Vector2> places = [];
     double owed;
     int seen = -1, compared, divergence, throws, lesson;
-    readonly Dictionary<uint, Vector2> places = [];
-    /// <summary>The player's ship in each frame of its lives, as the server has it and as its captain sees it. Either may be the first to come there.</summary>
+    /// <summary>
+    /// The player's ship in each frame of its lives, as the server has it and as its captain sees it. Either may be the first to come there.
+    /// </summary>
     readonly Dictionary<(int Frame, uint Life), Vector2> sailed = [], watched = [];
 
     public BattleServer Server { get; }
@@ -64,7 +70,8 @@ sealed class Match : IDisposable
     {
         (this.options, this.tell, stage) = (options, tell, NewStage(data));
         Singletons.Forget();
-        Network.Default = network = new(options.Seed) { Delay = Math.Max(1, options.Delay), Jitter = options.Delay / 4, Loss = options.Loss / 100 };
+        network = new(options.Seed) { Delay = Math.Max(1, options.Delay), Jitter = options.Delay / 4, Loss = options.Loss / 100 };
+        Network.Default = network;
         Server = new(0, network, options.Seed);
         var world = new World(new Store(null), new Random(options.Seed), Server);
         account = Newcomer.Create(world, [], null, options.Account);
@@ -76,7 +83,8 @@ sealed class Match : IDisposable
         Fight = Server.Latest!.Fight;
         Seat = Fight.Seats.First(static s => s.Captain != null);
         // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.
-        Seat.Pilot = new(Fight, Seat, mode == GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true, Lag: OwnLag + (float)options.Delay / 1000));
+        var aim = mode == GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST;
+        Seat.Pilot = new(Fight, Seat, aim, new(Error: 0.3f, Reaction: 0.2f, IsWary: true, Lag: OwnLag + (float)options.Delay / 1000));
         GameCore.Instance.pd = account.player;
         (GameConfig.SERVER, GameConfig.BAT_PORT) = ("127.0.0.1", Server.Port);
         Enter();
@@ -102,10 +110,14 @@ sealed class Match : IDisposable
     {
         Play(LongestMinutes * 60, () => Scene.IsOver || Battle.Fault != null);
         Battle.Dispose();
-        if (Battle.Fault != null || Outcome == null) throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {Battle.state}: {Battle.Fault}");
+        if (Battle.Fault != null || Outcome == null)
+            throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {Battle.state}: {Battle.Fault}");
         if (compared < Outcome.Seconds * 5) throw new InvalidOperationException($"Only {compared} frames could be compared");
-        return new((int)mode, (int)Seat.Team, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
-            Seat.Tally.Kills, Fight.Seats.Sum(static s => s.Tally.Deaths), [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, throws, Math.Round(Apart, 2), Math.Round(stage.Clock.Time, 1));
+        var side = (int)Seat.Team;
+        return new(
+            Mode: (int)mode, Side: side, Winner: Outcome.Winner == 0 ? 0 : Outcome.Winner == side ? 1 : 2, Frames: Battle.remoteWorld!.frame,
+            Kills: Seat.Tally.Kills, Sunk: Fight.Seats.Sum(static s => s.Tally.Deaths), Scores: [Scene.Result!.SelfScore, Scene.Result.EnemyScore],
+            Divergence: divergence, Throws: throws, Apart: Math.Round(Apart, 2), Seconds: Math.Round(stage.Clock.Time, 1));
     }
 
     public void Play(double seconds, Func<bool>? until = null)
@@ -137,8 +149,9 @@ sealed class Match : IDisposable
     /// <summary>A player's guns reload by the player's own clock, which is ahead of the server's.</summary>
     bool IsLoaded(PB_TN_FireCmd shot)
     {
-        var (frame, gun) = (Battle.remoteWorld!.GetLocalFrame(), Seat.Body.property.cannons.First(g => g.id == shot.gun_id));
+        var frame = Battle.remoteWorld!.GetLocalFrame();
         if (loaded.GetValueOrDefault(shot.gun_id) > frame) return false;
+        var gun = Seat.Body.property.cannons.First(g => g.id == shot.gun_id);
         loaded[shot.gun_id] = frame + Seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
         return true;
     }
@@ -146,7 +159,8 @@ sealed class Match : IDisposable
     /// <summary>Finishes a lesson of the training every few seconds.</summary>
     void Learn()
     {
-        if (lesson < PB_TN_CS_ClientMsg.LastLesson && Battle.state == BattleState.RUN_GAME && Battle.remoteWorld!.frame >= (lesson + 1) * LessonFrames) Battle.batNet.SendGuideComplate(++lesson);
+        if (lesson >= PB_TN_CS_ClientMsg.LastLesson || Battle.state != BattleState.RUN_GAME) return;
+        if (Battle.remoteWorld!.frame >= (lesson + 1) * LessonFrames) Battle.batNet.SendGuideComplate(++lesson);
     }
 
     void Compare()
@@ -209,7 +223,8 @@ sealed class Match : IDisposable
             stage.Clock.Advance(FrameMs / 1000);
             replay.Update();
         }
-        return scene.Result is { } rows ? (replay.remoteWorld!.frame, rows) : throw new InvalidOperationException($"The replay stopped in {replay.state}: {replay.Fault}");
+        if (scene.Result is not { } rows) throw new InvalidOperationException($"The replay stopped in {replay.state}: {replay.Fault}");
+        return (replay.remoteWorld!.frame, rows);
     }
 
     public void Dispose()

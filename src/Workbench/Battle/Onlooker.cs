@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
@@ -100,49 +101,106 @@ sealed class Onlooker(SampleGame sample)
     /// <summary>What has to be on the screen, from the server's own records.</summary>
     static string[] Told(Fight fight, Seat own)
     {
-        var (ship, left) = (own.Body, fight.TotalFrames - fight.Frame + 1);
-        (T, T) Sides<T>(T first, T second) => own.Team == TEAM_TYPE.TEAM_1 ? (first, second) : (second, first);
+        var ship = own.Body;
+        var life = ship.IsDead() ? 0 : ship.GetCurrentHp();
+        var deeds = (own.Tally.Kills, own.Tally.Deaths, own.Tally.Assists);
+        var sunk = (Sunk(TEAM_TYPE.TEAM_1), Sunk(TEAM_TYPE.TEAM_2));
+        var (frames, task) = TaskOf(fight, own.Team);
+        int? seconds = frames is { } left ? (left + GameConfig.PHYSIC_FRAME - 1) / GameConfig.PHYSIC_FRAME : null;
+        return Lines(life, Math.Max(ship.reBorn, 0), deeds, OwnFirst(own.Team, sunk), seconds, task);
+
         int Sunk(TEAM_TYPE by) => fight.Seats.Where(seat => seat.Team == by).Sum(static seat => seat.Tally.Kills);
-        (int? Frames, object Task) mode = fight.World switch
-        {
-            { teamdeathObjs: [var match, ..] } => (left, (Sides(match.team1Score, match.team2Score), match.targetScore)),
-            { foothodObjs: [{ lockFrame: > 0 and var locked }, ..] } => (locked, ""),
-            { foothodObjs: [var point, ..] } => (null, (Sides(Percent(point.GetTeam1ScorePer()), Percent(point.GetTeam2ScorePer())), Sides(point.ScoringTeam == TEAM_TYPE.TEAM_1, point.ScoringTeam == TEAM_TYPE.TEAM_2), Math.Abs(point.percent) / 10)),
-            { payloadObj: [var it, ..] } => (it.lockFrame > 0 ? it.lockFrame : it.leftFrame, it.m_curProgress * 100 / it.m_totalProgress),
-            { assaultPointObjs: [var point, ..] } => (point.lockFrames > 0 ? point.lockFrames : point.leftFrames, (point.assaultPlayerCount, point.lockFrames > 0 ? 0 : (int)(point.GetCurPointPercent() * 100))),
-            { airportModeObjs: [var airports, ..] } => (left, Sides(airports.team1Airport.GetAirportHPPercent(), airports.team2Airport.GetAirportHPPercent())),
-            _ => (null, ""),
-        };
-        return Lines(ship.IsDead() ? 0 : ship.GetCurrentHp(), Math.Max(ship.reBorn, 0), (own.Tally.Kills, own.Tally.Deaths, own.Tally.Assists), Sides(Sunk(TEAM_TYPE.TEAM_1), Sunk(TEAM_TYPE.TEAM_2)),
-            mode.Frames is { } frames ? (frames + GameConfig.PHYSIC_FRAME - 1) / GameConfig.PHYSIC_FRAME : null, mode.Task);
     }
 
-    static string[] Lines(int life, int returnsIn, (int, int, int) deeds, (int, int) sunk, int? seconds, object task) =>
-        [$"life {life}", $"back in {returnsIn} s", $"ships sunk, own losses and assists {deeds}", $"ships sunk by each side {sunk}", $"clock {seconds} s", $"task {task}"];
+    static (T Own, T Others) OwnFirst<T>(TEAM_TYPE own, (T First, T Second) sides) => own == TEAM_TYPE.TEAM_1 ? sides : (sides.Second, sides.First);
+
+    /// <summary>How many frames the clock has left, if one shows, and how the mode's task stands.</summary>
+    static (int? Frames, string Task) TaskOf(Fight fight, TEAM_TYPE own)
+    {
+        var left = fight.TotalFrames - fight.Frame + 1;
+        switch (fight.World)
+        {
+            case { teamdeathObjs: [var match, ..] }:
+                return (left, Deathmatch(OwnFirst(own, (match.team1Score, match.team2Score)), match.targetScore));
+            case { foothodObjs: [{ lockFrame: > 0 and var locked }, ..] }:
+                return (locked, "");
+            case { foothodObjs: [var point, ..] }:
+                var scores = (Percent(point.GetTeam1ScorePer()), Percent(point.GetTeam2ScorePer()));
+                var isScoring = (point.ScoringTeam == TEAM_TYPE.TEAM_1, point.ScoringTeam == TEAM_TYPE.TEAM_2);
+                return (null, Capture(OwnFirst(own, scores), OwnFirst(own, isScoring), Math.Abs(point.percent) / 10));
+            case { payloadObj: [var payload, ..] }:
+                return (payload.lockFrame > 0 ? payload.lockFrame : payload.leftFrame, Escort(payload.m_curProgress * 100 / payload.m_totalProgress));
+            case { assaultPointObjs: [{ lockFrames: > 0 } point, ..] }:
+                return (point.lockFrames, Assault(point.assaultPlayerCount, 0));
+            case { assaultPointObjs: [var point, ..] }:
+                return (point.leftFrames, Assault(point.assaultPlayerCount, (int)(point.GetCurPointPercent() * 100)));
+            case { airportModeObjs: [var airports, ..] }:
+                return (left, Airports(OwnFirst(own, (airports.team1Airport.GetAirportHPPercent(), airports.team2Airport.GetAirportHPPercent()))));
+            default:
+                return (null, "");
+        }
+    }
 
     static string Percent(float share) => share < 0.01f ? "" : (int)(share * 100) + "%";
 
     /// <summary>What is on the screen; null while the battle's task is not shown yet.</summary>
     static string[]? Shown(BatUISource hud)
     {
-        var (deathmatch, capture, escort, assault, airport) = (hud.tdmTrans, hud.foothTrans, hud.escortTrans, hud.assaultTrans, hud.airportTrans);
-        (string Clock, object Task)? mode =
-            deathmatch.Object.IsActive ? (deathmatch.tdmTimeRemainingLable.Text, ((Number(deathmatch.tdmTeamScoreLable), Number(deathmatch.tdmOpponentScoreLable)), Number(deathmatch.tdmTargetScoreLable)))
-            : capture.Object.IsActive ? capture.foothIcon.SpriteName == "CapLock" ? (capture.foothMsgHint.Text, "")
-                : ("", ((capture.foothSelfPer.Text, capture.foothEmyPer.Text), (capture.foothSelfPb.FillAmount == 1, capture.foothEmyPb.FillAmount == 1), (int)MathF.Round(capture.foothDropPb.FillAmount * 1000) / 10))
-            : escort.Object.IsActive ? (escort.escortLockIcon.Active ? escort.escortLockTime.Text : escort.escortTime.Text, (int)(escort.escortPbFront.FillAmount * 100 + 1e-4f))
-            : assault.Object.IsActive ? (assault.time.Text, (Number(assault.count), (int)(assault.progress.FillAmount * 100)))
-            : airport.Object.IsActive ? (airport.airportTime.Text, (Number(airport.myAirportHP), Number(airport.otherAirportHP)))
-            : null;
-        if (mode is not { } shown || hud.playerUI == null) return null;
-        return Lines(hud.playerUI.lifeBar.curLife, hud.reBorn.Object.Active ? Number(hud.reBorn) : 0, (Counted("LabelKill"), Counted("LabelDead"), Counted("LabelAssist")),
-            (Number(hud.itemKillScore.Transform.Child<Label>("LabelSelfScore")), Number(hud.itemKillScore.Transform.Child<Label>("LabelEnemyScore"))), Seconds(shown.Clock), shown.Task);
-
-        int Counted(string deed) => Number(hud.itemKDA.Transform.Child<Label>(deed));
+        if (TaskOn(hud) is not (var clock, var task) || hud.playerUI == null) return null;
+        var returnsIn = hud.reBorn.Object.Active ? Number(hud.reBorn) : 0;
+        var deeds = (Number(hud.itemKDA, "LabelKill"), Number(hud.itemKDA, "LabelDead"), Number(hud.itemKDA, "LabelAssist"));
+        var sunk = (Number(hud.itemKillScore, "LabelSelfScore"), Number(hud.itemKillScore, "LabelEnemyScore"));
+        return Lines(hud.playerUI.lifeBar.curLife, returnsIn, deeds, sunk, Seconds(clock), task);
     }
 
+    /// <summary>What the panel at the top of the screen shows.</summary>
+    static (string Clock, string Task)? TaskOn(BatUISource hud)
+    {
+        if (hud.tdmTrans is { Object.IsActive: true } deathmatch)
+        {
+            var scores = (Number(deathmatch.tdmTeamScoreLable), Number(deathmatch.tdmOpponentScoreLable));
+            return (deathmatch.tdmTimeRemainingLable.Text, Deathmatch(scores, Number(deathmatch.tdmTargetScoreLable)));
+        }
+        if (hud.foothTrans is { Object.IsActive: true } capture)
+        {
+            if (capture.foothIcon.SpriteName == "CapLock") return (capture.foothMsgHint.Text, "");
+            var isScoring = (capture.foothSelfPb.FillAmount == 1, capture.foothEmyPb.FillAmount == 1);
+            var taken = (int)MathF.Round(capture.foothDropPb.FillAmount * 1000) / 10;
+            return ("", Capture((capture.foothSelfPer.Text, capture.foothEmyPer.Text), isScoring, taken));
+        }
+        if (hud.escortTrans is { Object.IsActive: true } escort)
+        {
+            var clock = escort.escortLockIcon.Active ? escort.escortLockTime : escort.escortTime;
+            return (clock.Text, Escort((int)(escort.escortPbFront.FillAmount * 100 + 1e-4f)));
+        }
+        if (hud.assaultTrans is { Object.IsActive: true } assault)
+            return (assault.time.Text, Assault(Number(assault.count), (int)(assault.progress.FillAmount * 100)));
+        if (hud.airportTrans is { Object.IsActive: true } airport)
+            return (airport.airportTime.Text, Airports((Number(airport.myAirportHP), Number(airport.otherAirportHP))));
+        return null;
+    }
+
+    // Both sides of the comparison speak in these words.
+    static string[] Lines(int life, int returnsIn, (int, int, int) deeds, (int, int) sunk, int? seconds, string task) =>
+    [
+        $"life {life}", $"back in {returnsIn} s", $"ships sunk, own losses and assists {deeds}", $"ships sunk by each side {sunk}",
+        $"clock {seconds} s", $"task {task}",
+    ];
+
+    static string Deathmatch((int, int) scores, int target) => $"scores {scores} of {target}";
+    static string Capture((string, string) scores, (bool, bool) isScoring, int taken) =>
+        $"scores {scores}, who scores {isScoring}, the point is {taken} % taken";
+    static string Escort(int way) => $"{way} % of the way";
+    static string Assault(int ships, int taken) => $"{ships} ships at the point, {taken} % taken";
+    static string Airports((int, int) lives) => $"airports at {lives} %";
+
     static int Number(Label label) => int.Parse(label.Text, CultureInfo.InvariantCulture);
+    static int Number(SceneObject panel, string label) => Number(panel.Transform.Child<Label>(label));
 
     /// <summary>The time in a text such as "Unlocks in: 1:05".</summary>
-    static int? Seconds(string text) => text.LastIndexOf(':') is > 0 and var colon && int.TryParse(text[(colon + 1)..], out var seconds) ? int.Parse(text[..colon].Split(' ')[^1], CultureInfo.InvariantCulture) * 60 + seconds : null;
+    static int? Seconds(string text)
+    {
+        if (text.Split(' ')[^1].Split(':') is not [var minutes, var seconds] || !int.TryParse(seconds, out var rest)) return null;
+        return int.Parse(minutes, CultureInfo.InvariantCulture) * 60 + rest;
+    }
 }

@@ -8,6 +8,8 @@ namespace Tessarn.Workbench.Check;
 /// </summary>
 static class CheckCommand
 {
+    public const string Use = "loads all content, opens every screen, and lists each fault";
+
     public static int Run(string[] args)
     {
         if (args.Length > 0) throw new ArgumentException("It takes no arguments");
@@ -25,7 +27,11 @@ static class CheckCommand
         var unread = ReadCheck.Run(content);
         try { return [.. unread, .. Played(tell, content, only)]; }
         catch (Exception) when (unread.Count > 0) { return unread; }
+        // Nothing starts with a list that is too short: the tables say which.
+        catch (Exception) when (InTables().ToList() is { Count: > 0 } gaps) { return gaps.ConvertAll(static gap => gap.ToString()); }
     }
+
+    static IEnumerable<Template.Problem> InTables() => TableCheck.Run().Select(static problem => new Template.Problem("shipConfig", 0, problem));
 
     static IEnumerable<string> Played(Action<string> tell, Content content, ISet<string>? only)
     {
@@ -34,7 +40,7 @@ static class CheckCommand
         var files = new FileCheck(game.Stage);
         files.Run(only);
         if (!sample.Arrive()) content.Report(new(game.Stage.SceneName, 0, "The game stops in this scene"));
-        foreach (var problem in TableCheck.Run()) content.Report(new("shipConfig", 0, problem));
+        foreach (var problem in InTables()) content.Report(problem);
         files.CheckNamed();
         var texts = new TextCheck(content);
         texts.Run();

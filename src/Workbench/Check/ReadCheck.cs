@@ -25,8 +25,10 @@ static class ReadCheck
 
     public static List<string> Run(Content content) =>
     [
-        .. tables.Keys.Where(table => !content.Files.Contains(table)).Select(static table => $"{table}: the game doesn't start without it"),
-        .. content.Files.Order(StringComparer.Ordinal).SelectMany(file => Faults(file, Path.Combine(content.Folder, file))).Select(static fault => fault.ToString()),
+        .. tables.Keys.Except(content.Files).Select(static table => $"{table}: the game doesn't start without it"),
+        .. from file in content.Files.Order(StringComparer.Ordinal)
+           from fault in Faults(file, Path.Combine(content.Folder, file))
+           select fault.ToString(),
     ];
 
     static IEnumerable<Template.Problem> Faults(string file, string path)
@@ -34,21 +36,26 @@ static class ReadCheck
         var isTable = file.EndsWith(".json", StringComparison.Ordinal);
         if (!isTable && Path.GetExtension(file) is not (".xml" or ".svg")) return [];
         var text = File.ReadAllText(path);
-        if (text.Contains('\uFFFD')) return [new(file, text[..text.IndexOf('\uFFFD')].Count(static letter => letter == '\n') + 1, "some letters are lost: it isn't stored as UTF-8")];
+        if (text.IndexOf('\uFFFD') is >= 0 and var lost)
+            return [new(file, text.AsSpan(0, lost).Count('\n') + 1, "some letters are lost: it isn't stored as UTF-8")];
         try
         {
-            if (!isTable)
-            {
-                XDocument.Parse(text);
-                return [];
-            }
-            using var written = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
-            Func<string, object>? read = file == "settings.json" ? JSON.toClass<LaunchSettings>
-                : file.StartsWith("Language/", StringComparison.Ordinal) ? JSON.toClass<List<Dictionary<string, string>>> : tables.GetValueOrDefault(file);
-            return read == null ? [] : [.. Lost("", written.RootElement, JSON.Load(JSON.Dump(read(text))).Element).Select(lost => new Template.Problem(file, 0, lost))];
+            if (isTable) return [.. Unread(file, text).Select(problem => new Template.Problem(file, 0, problem))];
+            XDocument.Parse(text);
+            return [];
         }
         catch (JsonException fault) { return [new(file, (int)(fault.LineNumber ?? -1) + 1, fault.Message)]; }
         catch (XmlException fault) { return [new(file, fault.LineNumber, fault.Message)]; }
+    }
+
+    /// <summary>What the game makes something else of than is written there.</summary>
+    static List<string> Unread(string file, string text)
+    {
+        using var written = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
+        Func<string, object>? read = file == "settings.json" ? JSON.toClass<LaunchSettings>
+            : file.StartsWith("Language/", StringComparison.Ordinal) ? JSON.toClass<List<Dictionary<string, string>>>
+            : tables.GetValueOrDefault(file);
+        return read == null ? [] : [.. Lost("", written.RootElement, JSON.Load(JSON.Dump(read(text))).Element)];
     }
 
     static List<ShipBasePro> Ships(string text)
@@ -65,12 +72,20 @@ static class ReadCheck
     }
 
     /// <summary>What lacks, or is another number, when a table that was read is written again.</summary>
-    static IEnumerable<string> Lost(string place, JsonElement written, JsonElement known) => written.ValueKind switch
+    static IEnumerable<string> Lost(string place, JsonElement written, JsonElement known)
     {
-        JsonValueKind.Array => written.EnumerateArray().Zip(known.EnumerateArray()).SelectMany((pair, i) => Lost($"{place}/{i}", pair.First, pair.Second)),
-        JsonValueKind.Object => written.EnumerateObject().SelectMany(member =>
-            known.TryGetProperty(member.Name, out var value) ? Lost($"{place}/{member.Name}", member.Value, value) : [$"nothing reads {place}/{member.Name}"]),
-        JsonValueKind.Number when known.ValueKind == JsonValueKind.Number && (float)written.GetDouble() != (float)known.GetDouble() => [$"{place} is read as {known}, not as {written}"],
-        _ => [],
-    };
+        switch (written.ValueKind)
+        {
+            case JsonValueKind.Array:
+                return written.EnumerateArray().Zip(known.EnumerateArray()).SelectMany((pair, i) => Lost($"{place}/{i}", pair.First, pair.Second));
+            case JsonValueKind.Object:
+                return written.EnumerateObject().SelectMany(member => known.TryGetProperty(member.Name, out var value)
+                    ? Lost($"{place}/{member.Name}", member.Value, value)
+                    : [$"nothing reads {place}/{member.Name}"]);
+            case JsonValueKind.Number when known.ValueKind == JsonValueKind.Number:
+                return (float)written.GetDouble() == (float)known.GetDouble() ? [] : [$"{place} is read as {known}, not as {written}"];
+            default:
+                return [];
+        }
+    }
 }

@@ -54,7 +54,8 @@ static class CrowdMeasure
             lives[pair] = new Pair(host, mate, sea, diary).Live(evening.Token);
         });
         Console.WriteLine($"""
-            {sailors.Count} players have signed in after {watch.Elapsed.TotalSeconds:0} s. Wanted in every minute: a battle frame each {UsualFrame} ms, 99 of 100 below {SlowestFrame} ms; 99 of 100 commands below {SlowestCommand} ms
+            {sailors.Count} players have signed in after {watch.Elapsed.TotalSeconds:0} s. Wanted in every minute:
+            a battle frame each {UsualFrame} ms, 99 of 100 below {SlowestFrame} ms; 99 of 100 commands below {SlowestCommand} ms
             minute   battles   over   frames, 99 of 100   commands, 99 of 100   servers
             """);
         var holds = true;
@@ -65,10 +66,13 @@ static class CrowdMeasure
             await Task.Delay(TimeSpan.FromMinutes(1));
             var page = diary.Turn();
             server.Refresh();
-            var (frame, slowFrame, command, slowCommand) = (page.Frames.Within(0.5), page.Frames.Within(0.99), page.Commands.Within(0.5), page.Commands.Within(0.99));
+            var (frame, slowFrame) = (page.Frames.Within(0.5), page.Frames.Within(0.99));
+            var (command, slowCommand) = (page.Commands.Within(0.5), page.Commands.Within(0.99));
+            var processors = (server.TotalProcessorTime - worked).TotalMinutes;
             var isHeld = Math.Abs(frame - UsualFrame) <= 1 && slowFrame < SlowestFrame && slowCommand < SlowestCommand;
             holds &= isHeld;
-            Console.WriteLine($"{minute,6} {Battles - sea.CurrentCount,9} {page.Battles,6} {frame,8} ms {slowFrame,5} ms {command,10} ms {slowCommand,6} ms {server.WorkingSet64 >> 20,7} MB, {(server.TotalProcessorTime - worked).TotalMinutes:0.0} processors{(isHeld ? "" : "  TOO SLOW")}");
+            Console.WriteLine($"{minute,6} {Battles - sea.CurrentCount,9} {page.Battles,6} {frame,8} ms {slowFrame,5} ms "
+                + $"{command,10} ms {slowCommand,6} ms {server.WorkingSet64 >> 20,7} MB, {processors:0.0} processors{(isHeld ? "" : "  TOO SLOW")}");
         }
         await evening.CancelAsync();
         await Task.WhenAll(lives);

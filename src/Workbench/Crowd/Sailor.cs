@@ -28,8 +28,8 @@ sealed class Sailor(Uri server, Links links, Diary diary, int number) : IDisposa
     {
         me = (await Ask(GameOrders.Login, new()
         {
-            ["gameId"] = new Dictionary<string, string> { ["udId"] = $"crowd{number}+{preset}" }, ["loginType"] = 0, ["channel"] = 0, ["bundleId"] = "", ["deviceType"] = "", ["language"] = "en",
-            ["needCreate"] = true, ["fps"] = 60, ["ctrMode"] = 0, ["region"] = "SE",
+            ["gameId"] = new Dictionary<string, string> { ["udId"] = $"crowd{number}+{preset}" }, ["loginType"] = 0, ["channel"] = 0,
+            ["bundleId"] = "", ["deviceType"] = "", ["language"] = "en", ["needCreate"] = true, ["fps"] = 60, ["ctrMode"] = 0, ["region"] = "SE",
         })).Make<Player>();
         ear.Options.SetRequestHeader("Cookie", cookie);
         await ear.ConnectAsync(new($"ws://{server.Authority}/socket.io/?EIO=4&transport=websocket"), CancellationToken.None);
@@ -60,13 +60,18 @@ sealed class Sailor(Uri server, Links links, Diary diary, int number) : IDisposa
     /// <summary>Fills the command's keys in their order; "id" is the player's own.</summary>
     public Task<Variant> Do(string command, params object[] arguments)
     {
-        var keys = LobbyCommand.Find(command)!.Keys.Select(static key => key.Name).ToList();
-        return Ask(command, keys.Zip(keys.Count > arguments.Length ? [Id, .. arguments] : arguments).ToDictionary(static pair => pair.First, static pair => pair.Second));
+        var keys = LobbyCommand.Find(command)!.Keys;
+        object[] values = keys.Count > arguments.Length ? [Id, .. arguments] : arguments;
+        return Ask(command, keys.Zip(values).ToDictionary(static pair => pair.First.Name, static pair => pair.Second));
     }
 
     async Task<Variant> Ask(string command, Dictionary<string, object> body)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(server, "lobby/" + command)) { Content = new StringContent(JSON.Dump(body)), Headers = { { "Cookie", cookie } } };
+        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(server, "lobby/" + command))
+        {
+            Content = new StringContent(JSON.Dump(body)),
+            Headers = { { "Cookie", cookie } },
+        };
         var begun = Stopwatch.GetTimestamp();
         using var response = await http.SendAsync(request);
         diary.Today.Commands.Add(Stopwatch.GetElapsedTime(begun));
@@ -90,7 +95,8 @@ sealed class Sailor(Uri server, Links links, Diary diary, int number) : IDisposa
             }
             var news = new StringBuilder();
             while (pushed.Reader.TryRead(out var packet)) news.Append(packet);
-            if (news.ToString().Contains(PushEvents.NEW_MSG, StringComparison.Ordinal)) heard = (await Do(GameOrders.GetChatMsg, Clan, heard + 1))["idx"]!.Make<int>();
+            if (news.ToString().Contains(PushEvents.NEW_MSG, StringComparison.Ordinal))
+                heard = (await Do(GameOrders.GetChatMsg, Clan, heard + 1))["idx"]!.Make<int>();
             if (news.ToString().Contains(PushEvents.ROOM_REFRESH, StringComparison.Ordinal))
                 heardInRoom = (await Do(GameOrders.ListRoomMsg, room, heardInRoom, (int)TEAM_MODE.room))["total"]!.Make<int>();
         }

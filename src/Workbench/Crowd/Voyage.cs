@@ -47,7 +47,8 @@ sealed class Voyage
                 Say(new PB_TN_CS_Login { user_id = me.id });
                 break;
             case MsgType.MT_PB_TN_SC_LoginSucceed:
-                Say(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = new() { ship_id = (uint)me.dock.current } });
+                var ship = new PB_TN_SC_ShipData { ship_id = (uint)me.dock.current };
+                Say(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = ship });
                 break;
             case MsgType.MT_PB_TN_SC_StaticGameInfo:
                 Say(new PB_TN_CS_StartGame());
@@ -73,7 +74,9 @@ sealed class Voyage
     /// <summary>Winds about, in the ship's first life, and asks for the server's frame once a second.</summary>
     void Steer(uint frame)
     {
-        Say(new PB_TN_MoveCmdEx { frame = frame, cmd = MoveCommand.Pack(new() { section = 1, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 4, turn = (int)(frame / 50 % 3) - 1 }) });
+        var turn = (int)(frame / 50 % 3) - 1;
+        var command = MoveCommand.Pack(new() { section = 1, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 4, turn = turn });
+        Say(new PB_TN_MoveCmdEx { frame = frame, cmd = command });
         if (frame % 10 == 0) Say(new PB_TN_CS_GameplayPing());
     }
 }

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -24,14 +23,14 @@ sealed class Climber(LaunchSettings settings, Action endBattle) : Guest(settings
 
         Press("BtnGlory");
         var risen = Game.Stage.FindAny<RankUpView>() ?? throw new InvalidOperationException("The hall doesn't tell of the new league");
-        if (risen.labelLeague.Text != BasePanel.GetArenaName(Me.arena)) throw new InvalidOperationException("The hall names another league");
+        Need(risen.labelLeague.Text == BasePanel.GetArenaName(Me.arena), "The hall names another league");
         Press("ItemRankUp(Clone)/BtnConfirm", "BtnBattle", "MenuArena");
         var (ship, part) = ShipOutsideDB.shipOutside!.trophyRewards[Me.arena].Part!.Value;
         var parts = Me.dock.ships[ship].modules[part];
         while (Me.statistic.road <= Me.arena) Press($"ItemArenaIcon/{Me.statistic.road}/ItemReward/BtnClaim");
         Press("PopLeagueReward(Clone)/ItemTop/BtnClose", "BtnShip", ShipOutsideDB.shipOutside.shipsBase[ship].name + "/SpriteBg");
-        var held = Game.Hand.Find($"PopBuild(Clone)/SpriteBg/SpritePB/{part}/SpriteInfoBack/LabelLvInfo").Get<Label>()!.Text;
-        if (!held.StartsWith($"{parts + 1}/", StringComparison.Ordinal)) throw new InvalidOperationException($"The ship tab has {held} parts, not {parts + 1}");
+        var held = Read($"PopBuild(Clone)/SpriteBg/SpritePB/{part}/SpriteInfoBack/LabelLvInfo");
+        Need(held.StartsWith($"{parts + 1}/", StringComparison.Ordinal), $"The ship tab has {held} parts, not {parts + 1}");
         Console.WriteLine("won the way into a new league: the hall shows it, the road has given its part, and the ship tab counts it");
     }
 }

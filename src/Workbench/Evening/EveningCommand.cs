@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 
@@ -9,6 +8,7 @@ namespace Tessarn.Workbench.Evening;
 /// <summary>Plays an evening in the lobby without a window, with a second player beside, and restarts game and servers in between.</summary>
 static class EveningCommand
 {
+    public const string Use = "plays an evening in the lobby without a window, with a second player beside";
     const string Beside = "--beside";
 
     public static int Run(string[] args)
@@ -24,7 +24,7 @@ static class EveningCommand
         try
         {
             Play(folder);
-            Console.WriteLine($"lobby: a good evening, in {watch.Elapsed.TotalSeconds:0.0} s");
+            Console.WriteLine($"evening: a good one, in {watch.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
         catch (InvalidOperationException fault)
@@ -41,8 +41,11 @@ static class EveningCommand
     static void Play(string folder)
     {
         using var battles = new BattleServer();
-        HarbourServer Open(int port) =>
-            HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(folder, "harbour"), Port = port, Battles = battles, Neighbours = false }).Result;
+        HarbourServer Open(int port)
+        {
+            var options = new HarbourOptions { DataFolder = Path.Combine(folder, "harbour"), Port = port, Battles = battles, Neighbours = false };
+            return HarbourServer.Start(options).Result;
+        }
         var harbour = Open(0);
         Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, EndBattle);
         void EndBattle() => battles.Latest!.Fight.Finish(GameBattle.selfTeamId);
@@ -64,36 +67,35 @@ static class EveningCommand
             host.HireCrews();
             host.Collect();
 
-            ChatSocket.Instance.Close();
+            host.Leave();
             harbour.World.ClockOffset += 7 * 86400;
             host = Login();
-            if (Guest.Id != id) throw new InvalidOperationException("The restarted game has another account");
+            Guest.Need(Guest.Id == id, "The restarted game has another account");
             host.Agree("restarted the game a week later");
             host.EndTheSeason();
             host.TakeName("Marlow");
             var code = host.MakeCode();
-            using var mate = Process.Start("dotnet", [typeof(EveningCommand).Assembly.Location, "lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName]);
+            string[] accompany = ["evening", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName];
+            using var mate = Process.Start("dotnet", [typeof(EveningCommand).Assembly.Location, .. accompany]);
             try
             {
                 host.SpendTimeTogether();
-                if (!mate.WaitForExit(5000) || mate.ExitCode != 0) throw new InvalidOperationException("The second player did not get home");
+                Guest.Need(mate.WaitForExit(5000) && mate.ExitCode == 0, "The second player did not get home");
             }
             finally
             {
                 if (!mate.HasExited) mate.Kill();
             }
-            if (host.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", host.Game.Faults));
+            host.Leave();
 
-            ChatSocket.Instance.Close();
             var second = new SecondDevice(Guest.Settings(Path.Combine(folder, "second"), harbour.Address, "regular"));
             second.Follow(code);
-            if (Guest.Id != id) throw new InvalidOperationException("The second device has another account");
-            if (second.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", second.Game.Faults));
+            Guest.Need(Guest.Id == id, "The second device has another account");
+            second.Leave();
 
-            ChatSocket.Instance.Close();
             var climber = new Climber(Guest.Settings(Path.Combine(folder, "climber"), harbour.Address, "regular"), EndBattle);
             climber.Climb();
-            if (climber.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", climber.Game.Faults));
+            climber.Leave();
         }
         finally
         {

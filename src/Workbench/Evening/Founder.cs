@@ -1,5 +1,3 @@
-using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Windows;
 
@@ -19,13 +17,13 @@ sealed class Founder(LaunchSettings settings) : Guest(settings)
         Press("ClanWindow(Clone)/SpriteBg/CloseWindowBtn", "NoClanBtns/CreateBtn");
         Write("CreatePanelView/Form/NameInput", name);
         Press("RowType/More", "CreatePanelView/CreateClanBtn");
-        if (Me.clanName != name) throw new InvalidOperationException(name + " was not founded");
+        Need(Me.clanName == name, name + " was not founded");
         Game.Play(1);
         Press("InfoBtn", Legion + "ClanSettingBtn");
         Write(Form + "DescInput", Motto);
         Press(Form + "SaveSettingBtn", "InfoBtn");
-        if (ClanWindowMag.inst!.curWindow == null || Game.Hand.Find(Legion + "DescLabel").Get<Label>()!.Text != Motto) throw new InvalidOperationException("The new legion has no motto");
+        Need(ClanWindowMag.inst!.curWindow != null && Read(Legion + "DescLabel") == Motto, "The new legion has no motto");
         Console.WriteLine($"left {old}, found it among the others, and founded {name}");
-        ChatSocket.Instance.Close();
+        Leave();
     }
 }

@@ -28,7 +28,8 @@ class Guest
     public Guest(LaunchSettings settings)
     {
         Game = new(settings);
-        if (!Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside")) throw new InvalidOperationException("The road ended in " + Game.Stage.SceneName);
+        var hasArrived = Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside");
+        Need(hasArrived, "The road ended in " + Game.Stage.SceneName);
         Game.SkipNotices();
         Await(ChatSocket.Instance.IsOpen, "The push channel stays closed");
     }
@@ -40,18 +41,32 @@ class Guest
     public static LaunchSettings Settings(string data, Uri server, string account) =>
         LaunchSettings.Read(Content.Default(), "--data", data, "--server", server.ToString(), "--account", account);
 
-    /// <summary>Asks for something that must not be refused.</summary>
-    public T Get<T>(Action<Action<T>> request) where T : class
+    /// <summary>Ends the evening if something isn't as it has to be.</summary>
+    public static void Need(bool holds, string otherwise)
     {
-        var reply = Game.Ask(request);
-        return reply is null or BaseRes { success: false } ? throw new InvalidOperationException($"No {typeof(T).Name} came") : reply;
+        if (!holds) throw new InvalidOperationException(otherwise);
+    }
+
+    /// <summary>Goes home from a game in which nothing went wrong.</summary>
+    public void Leave()
+    {
+        Need(Game.Faults.Count == 0, string.Join('\n', Game.Faults));
+        ChatSocket.Instance.Close();
     }
 
     /// <summary>Waits for what other players do.</summary>
-    protected void Await(Func<bool> condition, string otherwise)
+    protected void Await(Func<bool> condition, string otherwise) => Need(Game.Await(condition), otherwise);
+
+    /// <summary>Looks for something until it is there.</summary>
+    protected T Seek<T>(Func<T?> look, string otherwise) where T : class
     {
-        if (!Game.Await(condition)) throw new InvalidOperationException(otherwise);
+        T? found = null;
+        Await(() => (found = look()) != null, otherwise);
+        return found!;
     }
+
+    /// <summary>What a label says.</summary>
+    protected string Read(string label) => Game.Hand.Find(label).Get<Label>()!.Text;
 
     /// <summary>Presses one button after the other.</summary>
     protected void Press(params ReadOnlySpan<string> buttons)
@@ -93,7 +108,7 @@ class Guest
     {
         Write("SearchPanelView/Top/SearchInput", name);
         Press("SearchPanelView/List/Content/ClanBox(Clone)/Box");
-        if (Game.Hand.Find(Legion + "NameLabel").Get<Label>()!.Text != name) throw new InvalidOperationException($"{name} can't be found");
+        Need(Read(Legion + "NameLabel") == name, $"{name} can't be found");
     }
 
     /// <summary>Fills in a field.</summary>
@@ -106,16 +121,13 @@ class Guest
     }
 
     /// <summary>Waits for a box of the chat.</summary>
-    protected T Await<T>(Func<T, bool> which, string otherwise) where T : N_BaseBox
-    {
-        T? found = null;
-        Await(() => (found = Boxes<T>().FirstOrDefault(which)) != null, otherwise);
-        return found!;
-    }
+    protected T SeekBox<T>(Func<T, bool> which, string otherwise) where T : N_BaseBox => Seek(() => Boxes<T>().FirstOrDefault(which), otherwise);
 
     protected RoomModule Room => Game.Stage.FindAny<RoomModule>()!;
+    IEnumerable<string> LinesInRoom => Room.wrapNotice.boxes.Select(static row => (string)row.baseMsg);
 
-    protected void TypePassword(string confirm) => Press("GridNum/0", "GridNum/4", "GridNum/7", "GridNum/1", "PopPassword(Clone)/SpriteBg/" + confirm);
+    protected void TypePassword(string confirm) =>
+        Press("GridNum/0", "GridNum/4", "GridNum/7", "GridNum/1", "PopPassword(Clone)/SpriteBg/" + confirm);
 
     protected void SayInRoom(string text)
     {
@@ -128,9 +140,10 @@ class Guest
     /// <returns>When it was written.</returns>
     protected long HearInRoom(string beginning)
     {
-        string? line = null;
-        Await(() => (line = Room.wrapNotice.boxes.Select(static row => (string)row.baseMsg).LastOrDefault(text => text.Contains("[-]" + beginning, StringComparison.Ordinal))) != null, $"Nobody says \"{beginning}\" in the room");
-        return long.Parse(line!.Split(Stamp)[1]);
+        // The speaker's name stands before it, in a colour of its own.
+        var start = "[-]" + beginning;
+        var line = Seek(() => LinesInRoom.LastOrDefault(text => text.Contains(start, StringComparison.Ordinal)), $"Nobody says \"{beginning}\" in the room");
+        return long.Parse(line.Split(Stamp)[1]);
     }
 
     protected void Say(string text)
@@ -144,11 +157,12 @@ class Guest
     /// <returns>What it says after that beginning, who said it, and when.</returns>
     protected (string Text, ChatMsg Line, long At) Hear(string beginning)
     {
-        var line = (ChatMsg)Await<N_ChatBox>(box => box.rawData is ChatMsg { idx: var number } said && number > heard && said.id != Id && said.msg.StartsWith(beginning, StringComparison.Ordinal),
-            $"Nobody says \"{beginning}\"").rawData!;
+        var line = (ChatMsg)SeekBox<N_ChatBox>(box => box.rawData is ChatMsg chat && IsNew(chat), $"Nobody says \"{beginning}\"").rawData!;
         heard = line.idx;
         var said = line.msg.Split(Stamp);
         return (said[0][beginning.Length..], line, long.Parse(said[1]));
+
+        bool IsNew(ChatMsg chat) => chat.idx > heard && chat.id != Id && chat.msg.StartsWith(beginning, StringComparison.Ordinal);
     }
 
     /// <summary>Fights until the battle is over, beside the other player if one is named.</summary>
@@ -157,7 +171,7 @@ class Guest
     {
         var helmsman = new Helmsman(Game);
         Sail(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME });
-        if (beside != null && !ReadyGameData.Instance.playerInfos.Exists(player => player.prepare_info?.user_data.nickname == beside)) throw new InvalidOperationException(beside + " is in another battle");
+        Need(beside == null || Captains.Contains(beside), beside + " is in another battle");
         begun?.Invoke();
         Sail(() => Game.Stage.SceneName == "NewOutside");
 
@@ -168,12 +182,15 @@ class Guest
         }, "The battle comes to a halt");
     }
 
+    /// <summary>Who fights in the battle.</summary>
+    protected static IEnumerable<string?> Captains =>
+        ReadyGameData.Instance.playerInfos.Select(static player => player.prepare_info?.user_data.nickname);
+
     /// <summary>Takes another ship than the last time into the battle that waits.</summary>
     protected void ChooseAnotherShip()
     {
-        SelectShipPanel? choice = null;
-        Await(() => (choice = Game.Stage.FindAny<SelectShipPanel>()) is { selectShipIndex: >= 0 }, "Nobody may choose a ship");
-        var last = choice!.selectShipIndex;
+        var choice = Seek(() => Game.Stage.FindAny<SelectShipPanel>() is { selectShipIndex: >= 0 } open ? open : null, "Nobody may choose a ship");
+        var last = choice.selectShipIndex;
         var card = choice.scrollShip.Transform.Find("GridShip")!.Children.First(card => card.Name != BasePanel.Digits(last));
         choice.scrollShip.SpringTo(0);
         Game.Play(1);

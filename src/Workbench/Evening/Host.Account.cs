@@ -13,7 +13,7 @@ sealed partial class Host
         Press("MenuSet", "BtnCN");
         Game.Hand.Type(name);
         Press("PopChangeName(Clone)/SpriteBg/BtnConfirm", "PopSet(Clone)/SpriteBg/BtnClose");
-        if (Me.name != name) throw new InvalidOperationException("The captain keeps the old name");
+        Need(Me.name == name, "The captain keeps the old name");
         Agree("took the name " + name);
     }
 

@@ -1,6 +1,6 @@
 using Tessarn.Engine.Graphics;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Evening;
 
@@ -36,8 +36,8 @@ sealed partial class Host
         Game.Play(6);
         var slot = Enumerable.Range(0, chests.Count).FirstOrDefault(i => chests[i] && !Me.bonus.chests[i].empty, -1);
         var bar = Game.Lobby.topInfo!;
-        if (slot < 0 || Me.score <= score || Me.gold <= gold) throw new InvalidOperationException("The victory has brought nothing");
-        if ((bar.scoreRecord, bar.goldRecord) != (Me.score, Me.gold)) throw new InvalidOperationException("The bar hasn't counted the gains");
+        Need(slot >= 0 && Me.score > score && Me.gold > gold, "The victory has brought nothing");
+        Need((bar.scoreRecord, bar.goldRecord) == (Me.score, Me.gold), "The bar hasn't counted the gains");
         UnlockAndOpen(slot);
         Agree($"won a battle, {Me.score - score} trophies and a chest, and opened it");
     }
@@ -48,8 +48,8 @@ sealed partial class Host
         Press("MenuRecord", Record + "ItemBottom/BtnGet");
         Fight(null, LookAtTheFleet);
         Game.Play(3);
-        if (Game.Hand.Find(Record + "ItemTop/TableRegionA/LabelResult").Get<Label>()!.Text.Length + Game.Hand.Find(Record + "ItemTop/TableRegionB/LabelResult").Get<Label>()!.Text.Length == 0)
-            throw new InvalidOperationException("The list doesn't tell who won");
+        var told = Read(Record + "ItemTop/TableRegionA/LabelResult") + Read(Record + "ItemTop/TableRegionB/LabelResult");
+        Need(told != "", "The list doesn't tell who won");
         Press("PopBattleRecord(Clone)/SpriteBg/BtnClose");
         Console.WriteLine("watched it again, and came back to the list");
     }
@@ -59,7 +59,9 @@ sealed partial class Host
     {
         Game.Play(1);
         var view = Camera.Main!;
-        if (!GameCore.Instance.battle!.remoteWorld!.ships.Exists(ship => view.WorldToViewport(new(ship.GetPos().X, 0, ship.GetPos().Y)) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }))
-            throw new InvalidOperationException("The recorded battle begins over an empty sea");
+        Need(GameCore.Instance.battle!.remoteWorld!.ships.Exists(IsInView), "The recorded battle begins over an empty sea");
+
+        bool IsInView(PhysicsShipObj ship) =>
+            view.WorldToViewport(new(ship.GetPos().X, 0, ship.GetPos().Y)) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
     }
 }

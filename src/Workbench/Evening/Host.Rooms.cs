@@ -7,7 +7,10 @@ namespace Tessarn.Workbench.Evening;
 // Custom rooms and letters.
 sealed partial class Host
 {
-    /// <summary>Opens a locked room, sends the second player out and lets him in again, has him change sides, and sails with him; then once more while he looks at the shop.</summary>
+    /// <summary>
+    /// Opens a locked room, sends the second player out and lets him in again, has him change sides, and sails with him; then once more while he
+    /// looks at the shop.
+    /// </summary>
     void MeetInRooms(ChatMsg mate)
     {
         Press("BtnGlory", "GridTitle/Rooms", "BtnPassword", "BtnCreate");
@@ -55,7 +58,8 @@ sealed partial class Host
         Game.Play(1);
         Press("Keys/EmailBtn", "PopGiveGifts(Clone)/SpriteBg/Field");
         Game.Hand.Type("Fair winds!");
-        Press("ItemNoGift/BtnGift", "PopGiftGem(Clone)/SpriteBg/BtnUp", "PopGiftGem(Clone)/SpriteBg/BtnConfirm", "PopGiveGifts(Clone)/SpriteBg/BtnSend");
+        Press("ItemNoGift/BtnGift", "PopGiftGem(Clone)/SpriteBg/BtnUp", "PopGiftGem(Clone)/SpriteBg/BtnConfirm");
+        Press("PopGiveGifts(Clone)/SpriteBg/BtnSend");
         Agree("sent a letter with diamonds");
     }
 }

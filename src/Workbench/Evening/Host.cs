@@ -21,8 +21,8 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     /// <summary>Everything of an account that both sides keep. The rest comes with a login only.</summary>
     static readonly HashSet<string> shared =
     [
-        "gold", "gem", "dust", "crystal", "score", "arena", "level", "name", "region", "renameTime", "job", "clan", "clanName", "dock", "bonus", "daily", "item", "crew", "extData",
-        "passport", "ach", "statistic", "reward",
+        "gold", "gem", "dust", "crystal", "score", "arena", "level", "name", "region", "renameTime", "job", "clan", "clanName",
+        "dock", "bonus", "daily", "item", "crew", "extData", "passport", "ach", "statistic", "reward",
     ];
 
     /// <summary>Tells of a step, once both accounts agree on it.</summary>
@@ -31,12 +31,13 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         var server = harbour();
         Dictionary<string, string> theirs;
         lock (server.World.Gate) theirs = Kept(server.World.Accounts.Find(Id)!.player);
-        var apart = Kept(Me).Where(member => theirs[member.Key] != member.Value).Select(member => $"\n  {member.Key} here:  {member.Value}\n  {member.Key} there: {theirs[member.Key]}").ToList();
-        if (apart.Count > 0) throw new InvalidOperationException($"{step}: the accounts differ{string.Concat(apart)}");
+        foreach (var (field, mine) in Kept(Me))
+            Need(mine == theirs[field], $"{step}: the accounts differ\n  {field} here:  {mine}\n  {field} there: {theirs[field]}");
         Console.WriteLine($"{step}; {Me.gold} gold, {Me.gem} gems, {Me.dust} dust on both sides");
     }
 
-    static Dictionary<string, string> Kept(Player player) => JSON.Fields(player).Where(static field => shared.Contains(field.Key)).ToDictionary(static field => field.Key, static field => JSON.Dump(field.Value));
+    static Dictionary<string, string> Kept(Player player) => JSON.Fields(player)
+        .Where(static field => shared.Contains(field.Key)).ToDictionary(static field => field.Key, static field => JSON.Dump(field.Value));
 
     /// <summary>The free chest, one for gems, the day's offer, gold and trade tokens.</summary>
     public void GoShopping()
@@ -50,8 +51,9 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Press("shop3/BtnChest", Purchase + "ItemBuyChest/BtnChest");
         LookThrough();
         Agree("bought two chests, and had the free one");
-        Press("MenuGold", "ItemShopGold(Clone)/BtnGold", Purchase + "ItemBuyGold/BtnGold", "ItemShopTT(Clone)/BtnTT", Purchase + "ItemBuyTT/BtnTT", "BtnBattle");
-        if (Me.extData.trade_tokens[0] <= tokens) throw new InvalidOperationException("The trade tokens did not come");
+        Press("MenuGold", "ItemShopGold(Clone)/BtnGold", Purchase + "ItemBuyGold/BtnGold");
+        Press("ItemShopTT(Clone)/BtnTT", Purchase + "ItemBuyTT/BtnTT", "BtnBattle");
+        Need(Me.extData.trade_tokens[0] > tokens, "The trade tokens did not come");
         Agree("bought gold and trade tokens");
     }
 
@@ -59,7 +61,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     void LookThrough()
     {
         const string Chest = "PopOpenChest(Clone)";
-        if (Game.Stage.Find(Chest) == null) throw new InvalidOperationException("The chest stays shut");
+        Need(Game.Stage.Find(Chest) != null, "The chest stays shut");
         while (Game.Stage.Find(Chest) != null) Press(Chest + "/BtnGo");
     }
 
@@ -73,9 +75,10 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Agree("took a ship apart");
         Press("Gannet/SpriteBg", "PopBuild(Clone)/SpriteBg/BtnBuild");
         Agree("built it");
-        for (var part = 0; part < 4; part++) Press($"GridProp/{part}/SpritePropBB", $"GridProp/{part}/SpritePropEB/BtnEnhance", "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
-        Press("UpgradeEffect/BtnUpgrade", "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
-        if (Me.dock.ships[1].level != 2) throw new InvalidOperationException("The ship has stayed at its level");
+        const string Confirm = "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm";
+        for (var part = 0; part < 4; part++) Press($"GridProp/{part}/SpritePropBB", $"GridProp/{part}/SpritePropEB/BtnEnhance", Confirm);
+        Press("UpgradeEffect/BtnUpgrade", Confirm);
+        Need(Me.dock.ships[1].level == 2, "The ship has stayed at its level");
         Agree("enhanced its parts and upgraded it");
         Press("BtnBackChoose");
         SellExcess();
@@ -87,11 +90,12 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     {
         var ship = Me.useShipIds!.First(static ship => BasePanel.ShipPropOverNum(ship) > 0);
         var (gold, parts) = (Me.gold, BasePanel.ShipPropOverNum(ship));
-        var card = Game.Hand.Find("GridQuality").AllBelow<ShipCell>().Single(cell => cell.Object.Name == ShipOutsideDB.shipOutside!.shipsBase[ship].name);
-        PressIn(card.Transform.Parent!.Parent!, $"GridShip/{card.Object.Name}/SpriteBg");
+        var name = ShipOutsideDB.shipOutside!.shipsBase[ship].name;
+        var card = Game.Hand.Find("GridQuality").AllBelow<ShipCell>().Single(cell => cell.Object.Name == name);
+        PressIn(card.Transform.Parent!.Parent!, $"GridShip/{name}/SpriteBg");
         Press("BtnSell", "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
         Game.Play(3);
-        if (Me.gold <= gold || Game.Lobby.topInfo!.goldRecord != Me.gold) throw new InvalidOperationException("The excess parts have brought nothing");
+        Need(Me.gold > gold && Game.Lobby.topInfo!.goldRecord == Me.gold, "The excess parts have brought nothing");
         Agree($"sold {parts} excess parts for {Me.gold - gold} gold");
     }
 
@@ -100,18 +104,21 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     {
         const string Pages = "CrewModule(Clone)/Titles/GridTitle/", Claim = "PopCrewReward(Clone)/BtnConfirm";
         var before = Me.item.crew.Values.Sum();
-        Press("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew", Pages + "Gain", "GridOpen/3/BtnOpen", Claim, "GridOpen/2/BtnOpen", Claim);
-        if (Me.item.crew.Values.Sum() != before + 6) throw new InvalidOperationException("The new crew did not come");
+        Press("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew", Pages + "Gain");
+        Press("GridOpen/3/BtnOpen", Claim, "GridOpen/2/BtnOpen", Claim);
+        Need(Me.item.crew.Values.Sum() == before + 6, "The new crew did not come");
         Agree("recruited five for diamonds and one for nothing");
 
         Press(Pages + "Allot", "GridGray/3");
         var chosen = Game.Hand.Find("GridSelect").Transform.GetChild(0).Name;
         Press("GridSelect/" + chosen, Pages + "Archives");
-        if (Me.crew.decks[0].crews[0] != chosen) throw new InvalidOperationException("The deck has stayed empty");
-        Agree($"put {CrewDB.crewDic[chosen].name} on deck");
+        Need(Me.crew.decks[0].crews[0] == chosen, "The deck has stayed empty");
+        var card = CrewDB.crewDic[chosen];
+        Agree($"put {card.name} on deck");
 
-        Press($"GridLevel/{CrewDB.crewDic[chosen].GetViewLevel()}", "GridType/Gray", "GridArchives/" + chosen, "PopCrewDeal(Clone)/SpriteBg/BtnSell", "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
-        Agree($"let {CrewDB.crewDic[chosen].name} go");
+        Press($"GridLevel/{card.GetViewLevel()}", "GridType/Gray", "GridArchives/" + chosen);
+        Press("PopCrewDeal(Clone)/SpriteBg/BtnSell", "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
+        Agree($"let {card.name} go");
         Press("PopCrewDeal(Clone)/SpriteBg/BtnClose", "BtnBattle");
     }
 
@@ -134,7 +141,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         var claimed = Me.passport.claims.Count(static claim => claim);
         Press("ItemPass/BtnClaim", "GridReward/0/BtnClaim", "GridReward/1/BtnClaim", "PopPass(Clone)/SpriteBg/BtnClose");
         Press("ItemVIP/BtnVIP", "PopVIP(Clone)/SpriteBg/ItemOwn/BtnClaim", "PopVIP(Clone)/SpriteBg/BtnClose");
-        if (Me.passport.claims.Count(static claim => claim) != claimed + 2 || !Me.extData.vip!.is_claimed) throw new InvalidOperationException("Pass or VIP gave nothing");
+        Need(Me.passport.claims.Count(static claim => claim) == claimed + 2 && Me.extData.vip!.is_claimed, "Pass or VIP gave nothing");
         Agree("claimed two rewards of the pass and the VIP's diamonds");
     }
 
@@ -157,25 +164,27 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     public void SpendTimeTogether()
     {
         OpenChat();
-        PressIn(Await<N_AskBox>(static box => box.rawData is AskLegionMsg { msg.name: var name } && name.StartsWith("Captain", StringComparison.Ordinal), "Nobody asks to join").Transform, "Box/ConfirmBtn");
+        var wish = SeekBox<N_AskBox>(static box => box.rawData is AskLegionMsg { msg.name: var name } && name.StartsWith("Captain", StringComparison.Ordinal),
+            "Nobody asks to join");
+        PressIn(wish.Transform, "Box/ConfirmBtn");
         var (_, mate, said) = Hear(Mate.Joined);
         Tell("a line of chat", said, Stopwatch.GetTimestamp());
 
-        var wish = Await<N_RequestBox>(box => box.rawData!.id == mate.id, "The second player's wish does not show");
+        var parts = SeekBox<N_RequestBox>(box => box.rawData!.id == mate.id, "The second player's wish does not show");
         var given = Stopwatch.GetTimestamp();
-        PressIn(wish.Transform, "Box/DonateBtn");
+        PressIn(parts.Transform, "Box/DonateBtn");
         Tell("a gift", given, Hear(Mate.Thanks).At);
         Agree("gave parts away");
 
         Press("TeamMatchBtn");
-        var team = Await<N_TeamBattleBox>(static box => box.CheckInTeam(Id), "The team does not gather");
+        var team = SeekBox<N_TeamBattleBox>(static box => box.CheckInTeam(Id), "The team does not gather");
         Say(Aboard);
         Await(() => team.CheckInTeam(mate.id!), "The second player does not join the team");
         PressIn(team.Transform, "Box/GridBtn/BattleBtn");
         ChooseAnotherShip();
         Fight(mate.name!, endBattle);
         OpenChat();
-        Await<N_Battleresbox>(box => box.slots.Exists(slot => slot.nameLabel.Text == mate.name), "The chat does not tell how the battle went");
+        SeekBox<N_Battleresbox>(box => box.slots.Exists(slot => slot.nameLabel.Text == mate.name), "The chat does not tell how the battle went");
         Console.WriteLine("sailed into battle as a team, and home again");
         FightAnotherClan(mate);
 
@@ -183,7 +192,9 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         WriteLetter(mate);
     }
 
-    /// <summary>Fights a clan that has accepted a challenge. The second player comes along, and computer members of both clans take the other seats.</summary>
+    /// <summary>
+    /// Fights a clan that has accepted a challenge. The second player comes along, and computer members of both clans take the other seats.
+    /// </summary>
     void FightAnotherClan(ChatMsg mate)
     {
         Press("ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge");
@@ -193,26 +204,29 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
             Await(() =>
             {
                 harbour().Lobby.Do(company.Stir);
-                return room.places.TrueForAll(static place => place.IsTaken) && room.notices.Exists(notice => notice.id == mate.id && notice.message == Mate.Ready);
+                var isMateReady = room.notices.Exists(notice => notice.id == mate.id && notice.message == Mate.Ready);
+                return isMateReady && room.places.TrueForAll(static place => place.IsTaken);
             }, "The seats of the challenge stay empty");
         Game.Play(1);
         Press("ItemInRoom/BtnBattle");
         Fight(mate.name!, () =>
         {
-            var captains = ReadyGameData.Instance.playerInfos.Select(static player => player.prepare_info?.user_data.nickname).ToHashSet();
-            if (room.places.Find(place => !captains.Contains(place.name)) is { } lost) throw new InvalidOperationException(lost.name + " is not in the challenge's battle");
+            var lost = room.places.Find(static place => !Captains.Contains(place.name));
+            Need(lost == null, lost?.name + " is not in the challenge's battle");
             endBattle();
         });
         OpenChat();
-        Await<N_ChallengeBox>(box => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.over } news && news.roomId == room.id && box.itemResult.Child<Label>("LabelWin").Text == "VICTORY",
-            "The chat does not tell how the challenge ended");
+        SeekBox<N_ChallengeBox>(TellsOfVictory, "The chat does not tell how the challenge ended");
         Console.WriteLine("fought another clan, ten captains in one battle, and won");
+
+        bool TellsOfVictory(N_ChallengeBox box) => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.over } news
+            && news.roomId == room.id && box.itemResult.Child<Label>("LabelWin").Text == "VICTORY";
     }
 
     static void Tell(string what, long from, long to)
     {
         var delay = Stopwatch.GetElapsedTime(from, to);
         Console.WriteLine($"{what} reached the other player after {delay.TotalMilliseconds:0} ms");
-        if (delay.TotalSeconds > 1) throw new InvalidOperationException(what + " took longer than a second");
+        Need(delay.TotalSeconds <= 1, what + " took longer than a second");
     }
 }

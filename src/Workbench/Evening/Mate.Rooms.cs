@@ -36,15 +36,17 @@ sealed partial class Mate
 
     int Place()
     {
-        for (var i = 0; i < RoomSeats; i++) if (Room.gridPlayer.GetChild(i).Child<SceneObject>("ItemInfo") is { Active: true } info && info.Transform.Child<Label>("ItemNC/LabelName").Text == Me.name) return i;
-        return -1;
+        return Enumerable.Range(0, RoomSeats).FirstOrDefault(IsMine, -1);
+
+        bool IsMine(int place) => Room.gridPlayer.GetChild(place).Child<SceneObject>("ItemInfo") is { Active: true } captain
+            && captain.Transform.Child<Label>("ItemNC/LabelName").Text == Me.name;
     }
 
     void Join(string host, bool isLocked)
     {
-        SceneObject? row = null;
-        Await(() => (row = Room.wrapRoom.boxes.Find(one => one.baseMsg is RoomInfo room && RoomRow.HostOf(room)!.name == host)?.baseBox?.Object) != null, "The room is not on the list");
-        row!.Name = "Chosen";
+        var row = Seek(() => Room.wrapRoom.boxes.Find(one => one.baseMsg is RoomInfo room && RoomRow.HostOf(room)!.name == host)?.baseBox?.Object,
+            "The room is not on the list");
+        row.Name = "Chosen";
         Press("Chosen/BtnJoin");
         row.Name = "Done";
         if (isLocked) TypePassword("BtnJoin");
@@ -56,8 +58,7 @@ sealed partial class Mate
         var gems = Me.gem;
         Await(() => Me.gem > gems, "No letter came");
         Press("MenuEmail");
-        var letter = Game.Hand.Find("TableMail/ItemEG(Clone)").Transform;
-        if (letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text != "1000") throw new InvalidOperationException("The letter does not tell of its diamonds");
+        Need(Read("TableMail/ItemEG(Clone)/Foot/ItemGiftInfo/TableGift/LabelGift") == "1000", "The letter does not tell of its diamonds");
         Press("PopEmail(Clone)/SpriteBg/BtnClose");
     }
 }

@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Chat;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 
@@ -25,16 +24,18 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
         // The tab is built anew for the new legion.
         Game.Play(2);
         Press("RequestBtn");
-        var ship = Game.Stage.FindAny<SelectRequestPop>()!.gridSR.Transform.Children.First(static row => row.Child<Label>("LabelShipName").Text == Wanted);
+        var ships = Game.Stage.FindAny<SelectRequestPop>()!.gridSR.Transform.Children;
+        var ship = ships.First(static row => row.Child<Label>("LabelShipName").Text == Wanted);
         PressIn(ship, $"GridProp/{Part}/BtnChoose");
-        var wish = Await<N_RequestBox>(static box => box.rawData!.id == Id, "The own wish does not show");
+        var wish = SeekBox<N_RequestBox>(static box => box.rawData!.id == Id, "The own wish does not show");
         Say(Joined);
 
         Await(() => !wish.receivedLabel.Text.StartsWith('0'), "Nobody gives parts");
         Say(Thanks + wish.receivedLabel.Text);
 
         var leader = Hear(Host.Aboard).Line;
-        PressIn(Await<N_TeamBattleBox>(team => team.CheckInTeam(leader.id!) && team.AllowJoin(), "No team gathers").Transform, "Box/GridBtn/JoinBtn");
+        var team = SeekBox<N_TeamBattleBox>(box => box.CheckInTeam(leader.id!) && box.AllowJoin(), "No team gathers");
+        PressIn(team.Transform, "Box/GridBtn/JoinBtn");
         ChooseAnotherShip();
         Fight(leader.name!);
         // What the chat brought is told at home.
@@ -43,7 +44,9 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
         OpenChat();
 
         // Joins the challenge from the chat, and is at home when its battle begins.
-        PressIn(Await<N_ChallengeBox>(static box => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.create }, "Nobody challenges another clan").Transform, "Box/BtnChallenge");
+        var challenge = SeekBox<N_ChallengeBox>(static box => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.create },
+            "Nobody challenges another clan");
+        PressIn(challenge.Transform, "Box/BtnChallenge");
         Press("ItemChallengeWait(Clone)/SpriteBg/BtnJoin");
         Game.Hand.Tap("ItemInRoom/BtnChat");
         Game.Hand.Type(Ready);
@@ -54,6 +57,6 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
 
         FollowIntoRooms(leader);
         ReadLetter();
-        ChatSocket.Instance.Close();
+        Leave();
     }
 }

@@ -1,9 +1,8 @@
 using Tessarn.Harbour;
-using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
+using Tessarn.Workbench.Battle;
 
 namespace Tessarn.Workbench.Measure;
 
@@ -16,22 +15,22 @@ static class BattleBenchmarks
     public static IEnumerable<Benchmark> All()
     {
         Tables.Load();
-        yield return new("a tick of a ten-ship battle with all its robots", "its share of a core that carries a hundred", 1, Fight, static () => Share);
+        yield return new("a tick of a ten-ship battle with all its robots", "its share of a core that carries a hundred", 1,
+            Fight,
+            static () => Share);
 
         using var visit = new BattleContext().Enter();
         var (world, commands) = AtSea();
-        yield return new("a step of the player's world, both clocks", "the bare physics step of that world", 4, () => Play(world, commands), () => StepAlone(world));
+        yield return new("a step of the player's world, both clocks", "the bare physics step of that world", 4,
+            () => Play(world, commands),
+            () => StepAlone(world));
     }
 
     /// <summary>A battle's busy first minutes.</summary>
     static double Fight()
     {
-        var order = new BattleOrder("measure", BattleKind.Normal, (int)GAME_MODE.GM_CapturePoint, Map, 1, [new("me", 1, false, "Me", "SE", "", 0, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]);
-        var seats = Roster.Fill(order, GAME_MODE.GM_CapturePoint, new(1));
-        var fight = new Fight(seats, ShipDB.GetMapInfo(Map)!, GAME_MODE.GM_CapturePoint, 1);
-        Roster.Man(fight, order, GAME_MODE.GM_CapturePoint);
-        fight.Begin();
-        return Benchmarks.Each(Ticks, () => fight.Step());
+        var fight = SampleFight.On(ShipDB.GetMapInfo(Map)!);
+        return Benchmark.Each(Ticks, () => fight.Step());
     }
 
     static (RemoteWorld, PB_TN_Actions) AtSea()
@@ -58,7 +57,7 @@ static class BattleBenchmarks
         return (world, commands);
     }
 
-    static double Play(RemoteWorld world, PB_TN_Actions commands) => Benchmarks.Each(Ticks, () =>
+    static double Play(RemoteWorld world, PB_TN_Actions commands) => Benchmark.Each(Ticks, () =>
     {
         world.AddPlayerAction(world.frame, commands);
         world.Update(0.1f);
@@ -67,7 +66,7 @@ static class BattleBenchmarks
     });
 
     /// <summary>The same ships under way, and nothing but the physics.</summary>
-    static double StepAlone(RemoteWorld world) => Benchmarks.Each(Ticks, () =>
+    static double StepAlone(RemoteWorld world) => Benchmark.Each(Ticks, () =>
     {
         foreach (var ship in world.ships)
         {

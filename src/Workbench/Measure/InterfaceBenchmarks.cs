@@ -93,7 +93,7 @@ static class InterfaceBenchmarks
         static Vector2 ToPixels(Vector3 point) => new(Width / 2f + point.X * Height / 2, Height / 2f - point.Y * Height / 2);
     }
 
-    static double Each(GpuPicture target, Action draw) => Benchmarks.Each(Frames, () =>
+    static double Each(GpuPicture target, Action draw) => Benchmark.Each(Frames, () =>
     {
         target.Bind();
         Raylib.ClearBackground(Color.Black);

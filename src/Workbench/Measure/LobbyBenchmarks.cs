@@ -14,7 +14,9 @@ static class LobbyBenchmarks
     public static IEnumerable<Benchmark> All()
     {
         var tabs = new Lazy<(double Dearest, double Usual)>(TabMeasure.Run);
-        yield return new("the dearest frame while the tab changes, 95 times of a hundred", "a usual frame", 2, () => tabs.Value.Dearest, () => tabs.Value.Usual);
+        yield return new("the dearest frame while the tab changes, 95 times of a hundred", "a usual frame", 2,
+            () => tabs.Value.Dearest,
+            () => tabs.Value.Usual);
 
         Tables.Load();
         var folder = Directory.CreateTempSubdirectory("measure").FullName;
@@ -23,18 +25,21 @@ static class LobbyBenchmarks
             using var store = new Store(Path.Combine(folder, "harbour.db"));
             var world = new World(store, new Random(1), null);
             var lobby = new LobbyServer(world, NullLogger.Instance);
-            var login = Encoding.UTF8.GetBytes(
-                """{"gameId":{"udId":"measure+rich"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}""");
+            var login = """
+                {"gameId":{"udId":"measure+rich"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,
+                "fps":0,"ctrMode":0,"region":"SE"}
+                """u8.ToArray();
             var cookie = lobby.Handle("login", login, null)!.Cookie;
             var account = world.Accounts.All.Single(static a => !a.isComputer);
             // Two texts in turn: a command that changes nothing would not be saved.
-            var guide = new[] { "100000000000000", "110000000000000" }.Select(digits => Encoding.UTF8.GetBytes($$"""{"id":"{{account.Id}}","gameNewGuide":"{{digits}}"}""")).ToArray();
+            byte[][] guide = [Guide("100000000000000"), Guide("110000000000000")];
+            byte[] Guide(string digits) => Encoding.UTF8.GetBytes($$"""{"id":"{{account.Id}}","gameNewGuide":"{{digits}}"}""");
             var row = JSON.Dump(account, skipNull: true);
             var next = 0;
 
             yield return new("a small command, saved and packed", "a bare row written and a bare reply packed", 8,
-                () => Benchmarks.Each(Repeats, () => lobby.Handle("changeGuide", guide[next++ % 2], cookie)),
-                () => Benchmarks.Each(Repeats, () =>
+                () => Benchmark.Each(Repeats, () => lobby.Handle("changeGuide", guide[next++ % 2], cookie)),
+                () => Benchmark.Each(Repeats, () =>
                 {
                     store.Write([("measure", "row", row + next++)]);
                     SecureTools.CompressLZMA("""{"gameGuide":-1,"success":true,"ts":1800000000}"""u8);
@@ -42,8 +47,8 @@ static class LobbyBenchmarks
 
             var reply = SecureTools.DecompressFileLZMA(lobby.Handle("login", login, null)!.Body)!;
             yield return new("a login", "packing its reply", 4,
-                () => Benchmarks.Each(Repeats, () => lobby.Handle("login", login, null)),
-                () => Benchmarks.Each(Repeats, () => SecureTools.CompressLZMA(reply)));
+                () => Benchmark.Each(Repeats, () => lobby.Handle("login", login, null)),
+                () => Benchmark.Each(Repeats, () => SecureTools.CompressLZMA(reply)));
         }
         finally
         {

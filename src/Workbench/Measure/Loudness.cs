@@ -3,7 +3,9 @@ using Tessarn.Engine.Sound;
 
 namespace Tessarn.Workbench.Measure;
 
-/// <summary>How loud people find a sound (ITU-R BS.1770), how deep it is, and where in the spectrum it lies. Samples are left and right in turn.</summary>
+/// <summary>
+/// How loud people find a sound (ITU-R BS.1770), how deep it is, and where in the spectrum it lies. Samples are left and right in turn.
+/// </summary>
 static class Loudness
 {
     const int Window = Mixer.Rate * 2 / 5, Step = Window / 4;
@@ -23,7 +25,8 @@ static class Loudness
         var gate = Mean(heard) - 10;
         return Mean(heard.Where(block => block > gate));
 
-        static double Mean(IEnumerable<double> blocks) => 10 * Math.Log10(blocks.Select(static block => Math.Pow(10, block / 10)).DefaultIfEmpty(1e-9).Average());
+        static double Mean(IEnumerable<double> blocks) =>
+            10 * Math.Log10(blocks.Select(static block => Math.Pow(10, block / 10)).DefaultIfEmpty(1e-9).Average());
     }
 
     /// <summary>The loudness of each 400 ms, four times in that time.</summary>
@@ -98,7 +101,10 @@ static class Loudness
         var k = Math.Tan(Math.PI * 1681.974450955533 / Mixer.Rate);
         var (q, high) = (0.7071752369554196, Math.Pow(10, 3.999843853973347 / 20));
         var middle = Math.Pow(high, 0.4996667741545416);
-        var head = new Filter(1 + k / q + k * k, high + middle * k / q + k * k, 2 * (k * k - high), high - middle * k / q + k * k, 2 * (k * k - 1), 1 - k / q + k * k);
+        var head = new Filter(
+            1 + k / q + k * k,
+            high + middle * k / q + k * k, 2 * (k * k - high), high - middle * k / q + k * k,
+            2 * (k * k - 1), 1 - k / q + k * k);
         k = Math.Tan(Math.PI * 38.13547087602444 / Mixer.Rate);
         q = 0.5003270373238773;
         var a0 = 1 + k / q + k * k;

@@ -17,7 +17,8 @@ static class NetBenchmarks
 
     public static IEnumerable<Benchmark> All()
     {
-        var commands = Enumerable.Range(0, Players).Select(pid => MoveCommand.Pack(new() { pid = (uint)pid, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 4, view_cmd = 300 - pid })).ToArray();
+        var commands = Enumerable.Range(0, Players).Select(static pid =>
+            MoveCommand.Pack(new() { pid = (uint)pid, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 4, view_cmd = 300 - pid })).ToArray();
         var record = new PB_TN_MoveCmdExs();
         record.movecmds.AddRange(commands);
         var bare = new BareMoveCmdExs();
@@ -25,23 +26,27 @@ static class NetBenchmarks
         if (!bare.ToByteArray().AsSpan().SequenceEqual(Codec.Encode(record))) throw new InvalidOperationException("The yardstick writes other bytes");
 
         yield return new("relayed commands, encoded and decoded", "Google.Protobuf", 3,
-            () => Benchmarks.Each(Repeats, () => Codec.Decode<PB_TN_MoveCmdExs>(Codec.Encode(record))),
-            () => Benchmarks.Each(Repeats, () => BareMoveCmdExs.Parser.ParseFrom(bare.ToByteArray())));
+            () => Benchmark.Each(Repeats, () => Codec.Decode<PB_TN_MoveCmdExs>(Codec.Encode(record))),
+            () => Benchmark.Each(Repeats, () => BareMoveCmdExs.Parser.ParseFrom(bare.ToByteArray())));
 
         yield return new("10 MB over KCP on loopback", "a full window every 10 ms", 2,
             () => Carry(10_000_000),
             () => 10_000_000.0 / (Kcp.Window * Kcp.SegmentSize) * 0.010);
 
         foreach (var (loss, goodput) in new[] { (0.05, 0.55), (0.2, 0.3) })
-            yield return new($"10 MB with {loss * 100} % loss, 40 ms each way", "without loss", Math.Round(1 / goodput, 2), () => CarryFar(loss), static () => CarryFar(0));
+            yield return new($"10 MB with {loss * 100} % loss, 40 ms each way", "without loss", Math.Round(1 / goodput, 2),
+                () => CarryFar(loss),
+                static () => CarryFar(0));
     }
 
     /// <summary>The same over a far and poor line, in seconds of that line's own time.</summary>
-    static double CarryFar(double loss) => Enumerable.Range(0, 10).Average(seed => CarryFar(10_000_000, new MemoryNetwork(seed) { Delay = 40, Loss = loss }));
+    static double CarryFar(double loss) =>
+        Enumerable.Range(0, 10).Average(seed => CarryFar(10_000_000, new MemoryNetwork(seed) { Delay = 40, Loss = loss }));
 
     static double CarryFar(int bytes, MemoryNetwork network)
     {
-        var (client, link) = Meet(network, () => network.Advance(5));
+        using var server = new BattleListener(0, network);
+        var (client, link) = Meet(server, network, () => network.Advance(5));
         var begun = network.Now;
         var frame = NetPacket.Build(new PB_TN_ChatMsg { msg = new('x', 20_000) });
         for (var left = bytes; left > 0; left -= frame._length) client.SendPacket(frame);
@@ -51,9 +56,8 @@ static class NetBenchmarks
         return (network.Now - begun) / 1000.0;
     }
 
-    static (KVBattleNetworkMT Client, BattleLink Link) Meet(Network network, Action pause)
+    static (KVBattleNetworkMT Client, BattleLink Link) Meet(BattleListener server, Network network, Action pause)
     {
-        var server = new BattleListener(0, network);
         var client = new KVBattleNetworkMT("localhost", server.Port, network);
         client.Connect();
         while (true)
@@ -67,7 +71,8 @@ static class NetBenchmarks
     /// <summary>Seconds from the first byte sent to the last one arrived, on a link as a battle has it.</summary>
     static double Carry(int bytes)
     {
-        var (client, link) = Meet(Network.Machine, static () => Thread.Sleep(1));
+        using var server = new BattleListener(0, Network.Machine);
+        var (client, link) = Meet(server, Network.Machine, static () => Thread.Sleep(1));
 
         var watch = Stopwatch.StartNew();
         var frame = NetPacket.Build(new PB_TN_ChatMsg { msg = new('x', 50_000) });

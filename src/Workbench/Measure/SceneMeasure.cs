@@ -13,7 +13,8 @@ static class SceneMeasure
 
     public static void Tell()
     {
-        Console.WriteLine($"{Width} x {Height}: frame, without the interface; work of all processors, draw calls, triangles, new bytes a frame; the game without drawing");
+        Console.WriteLine($"{Width} x {Height}: frame, without the interface; work of all processors, draw calls, triangles, new bytes a frame; "
+            + "the game without drawing");
         Tell("a battle of ten", "capture", static game =>
         {
             var helmsman = new Helmsman(game);
@@ -42,7 +43,8 @@ static class SceneMeasure
             foreach (var camera in surface) camera.Enabled = false;
             var bare = Each(game, window);
             foreach (var camera in surface) camera.Enabled = true;
-            Console.WriteLine($"{detail,-7} {whole.Seconds * 1e3,6:0.0} ms {bare.Seconds * 1e3,6:0.0} ms {whole.Work * 1e3,6:0.0} ms {whole.Calls,5} calls {whole.Triangles,8:#,0} triangles {whole.Bytes,8:#,0} bytes {still * 1e3,5:0.0} ms");
+            Console.WriteLine($"{detail,-7} {whole.Seconds * 1e3,6:0.0} ms {bare.Seconds * 1e3,6:0.0} ms {whole.Work * 1e3,6:0.0} ms "
+                + $"{whole.Calls,5} calls {whole.Triangles,8:#,0} triangles {whole.Bytes,8:#,0} bytes {still * 1e3,5:0.0} ms");
         }
     }
 

@@ -17,9 +17,12 @@ static partial class Open
     }
     public static void PlayTimeOver(MasterControl lobby) => AntiAddiction.ShowStop();
     public static void RealNameCertification(MasterControl lobby) => Make<CertificationUIScript>(lobby);
-    public static void PopPromptPage(MasterControl lobby) => Make<PromptPagePop>(lobby).Show(GameMain.ShowAgreement, GameMain.ShowPrivacy, static () => { });
-    public static void PopSelectRegion(MasterControl lobby) => Make<SelectRegionPop>(lobby).Show(static (_, _) => { }, "Region", lobby.player!.region);
-    public static void PopSelectLanguage(MasterControl lobby) => Make<SelectRegionPop>(lobby, "PopSelectRegion").Show(static (_, _) => { }, "Language", "en");
+    public static void PopPromptPage(MasterControl lobby) =>
+        Make<PromptPagePop>(lobby).Show(GameMain.ShowAgreement, GameMain.ShowPrivacy, static () => { });
+    public static void PopSelectRegion(MasterControl lobby) =>
+        Make<SelectRegionPop>(lobby).Show(static (_, _) => { }, "Region", lobby.player!.region);
+    public static void PopSelectLanguage(MasterControl lobby) =>
+        Make<SelectRegionPop>(lobby, "PopSelectRegion").Show(static (_, _) => { }, "Language", "en");
 
     public static void PopSet(MasterControl lobby) => Make<SetPop>(lobby).Show(lobby, null);
     public static void PopSetControls(MasterControl lobby) => Settings(lobby, SetPop.MENU_RUDDER);
@@ -43,8 +46,10 @@ static partial class Open
 
     public static void PopChangeName(MasterControl lobby) => Make<ChangeNamePop>(lobby).Show(lobby, null);
     public static void PopFirstName(MasterControl lobby) => Make<ChangeNamePop>(lobby, "PopChangeName").Show(lobby, static () => { });
-    public static void PopSetDelConfirm(MasterControl lobby) => Make<SetDelConfirmPop>(lobby).Show(lobby, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", null);
-    public static void PopSetDelVerify(MasterControl lobby) => Make<SetDelVerifyPop>(lobby).Show(lobby, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC2", null);
+    public static void PopSetDelConfirm(MasterControl lobby) =>
+        Make<SetDelConfirmPop>(lobby).Show(lobby, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", null);
+    public static void PopSetDelVerify(MasterControl lobby) =>
+        Make<SetDelVerifyPop>(lobby).Show(lobby, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC2", null);
     public static void PopLinkCode(MasterControl lobby) => Make<LinkCodePop>(lobby).Show(lobby, null);
     public static void PopLinkEnter(MasterControl lobby)
     {

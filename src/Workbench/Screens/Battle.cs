@@ -2,7 +2,6 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -11,14 +10,9 @@ static partial class Open
     public static void ItemReplayToolbar(MasterControl lobby) => Alone<ReplayToolbarModules>(lobby).Show(new GameReplay(""));
     public static void PopReward(MasterControl lobby) =>
         Make<RewardPop>(lobby).Show(new() { win = 1, rank = 44, mvp = true }, new(120, false, new() { quality = 2, arena = 3 }), static () => { });
-    public static void PopRewardLost(MasterControl lobby) => Make<RewardPop>(lobby, "PopReward").Show(new() { rank = -13 }, new(-1, false, null), static () => { });
-    public static void PopScoreTotal(MasterControl lobby) => Make<ScoreTotalPop>(lobby).Show(new([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], 40, 31, 340), true);
+    public static void PopRewardLost(MasterControl lobby) =>
+        Make<RewardPop>(lobby, "PopReward").Show(new() { rank = -13 }, new(-1, false, null), static () => { });
+    public static void PopScoreTotal(MasterControl lobby) =>
+        Make<ScoreTotalPop>(lobby).Show(new([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], 40, 31, 340), true);
     public static void SettingBorder(MasterControl lobby) => Make<SettingBorder>(lobby).Init(static () => { }, static () => { });
-
-    static IEnumerable<ResultData> Fleet(TEAM_TYPE team) => Enumerable.Range(0, 5).Select(place => new ResultData(
-        new(new()
-        {
-            player_id = (uint)(place * 2 + (team == TEAM_TYPE.TEAM_1 ? 1 : 2)), prepare_info = new() { team = team },
-            static_info = new() { user_data = new() { nickname = "Captain " + place, country = "SE" }, ship_data = new() { ship_id = (uint)place * 3, hp = 10000, level = 3 }, crew_data = new() },
-        }) { killCount = 5 - place, deadCount = place, assistCount = 2 }, 1, 2, new() { mvp_score = 100 - place }, GAME_MODE.GM_CapturePoint, ShipDB.maps[1].name) { isSelf = place == 2 && team == TEAM_TYPE.TEAM_1 });
 }

@@ -3,6 +3,7 @@ using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
@@ -14,7 +15,7 @@ static partial class Open
     /// <summary>For the first time: the tab explains itself.</summary>
     public static void N_ContainerClanFirst(MasterControl lobby)
     {
-        lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(3, 1).Insert(3, "0");
+        HasHad(lobby.player!, GameConfig.GUIDE_CHEST_OPEN, GameConfig.GUIDE_SHIP_ENHANCE);
         N_ContainerClan(lobby);
     }
 
@@ -29,7 +30,8 @@ static partial class Open
     public static void N_ContainerClanOwn(MasterControl lobby)
     {
         N_ContainerClan(lobby);
-        foreach (var line in new[] { Written("Good wind today.", "今天风向不错。", "الريح طيبة اليوم."), Letter }) RerodeviIO.SendChatMsg(lobby.player!.id, line);
+        RerodeviIO.SendChatMsg(lobby.player!.id, Written("Good wind today.", "今天风向不错。", "الريح طيبة اليوم."));
+        RerodeviIO.SendChatMsg(lobby.player.id, Letter);
     }
 
     /// <summary>Teams have come back: one has won, one has lost, and nobody won the last battle.</summary>
@@ -41,8 +43,10 @@ static partial class Open
             var chat = lobby.Stage.FindAny<N_ChatPanelView>()!;
             foreach (var result in new[] { 1, 0, 2 })
             {
-                var players = captains[..5].Select((captain, place) => new BattleResPlayer { name = captain.Name, region = captain.Region, mvp = place == 0 && result != 2, mvp_score = 9 - place });
-                lobby.Create("N_Battleresbox", chat.table.Transform)!.Get<N_Battleresbox>()!.Init(new BattleResultMsg { msg = new() { result = result, players = [.. players] } }, null);
+                var players = captains[..5].Select((captain, place) =>
+                    new BattleResPlayer { name = captain.Name, region = captain.Region, mvp = place == 0 && result != 2, mvp_score = 9 - place });
+                var box = lobby.Create("N_Battleresbox", chat.table.Transform)!.Get<N_Battleresbox>()!;
+                box.Init(new BattleResultMsg { msg = new() { result = result, players = [.. players] } }, null);
             }
             chat.ReposionScroll();
         });
@@ -93,6 +97,7 @@ static partial class Open
 
     static void Give(List<DonateNotice> notices)
     {
-        foreach (var (name, count) in new[] { ("Ines K", 5), ("Okonkwo", 2), ("Bram", 1) }) notices.Add(new() { from = name, fromName = name, shipId = 5, moduleIdx = 1, count = count });
+        foreach (var (name, count) in new[] { ("Ines K", 5), ("Okonkwo", 2), ("Bram", 1) })
+            notices.Add(new() { from = name, fromName = name, shipId = 5, moduleIdx = 1, count = count });
     }
 }

@@ -15,7 +15,11 @@ static partial class Open
     public static void PlayerWindowRecruit(MasterControl lobby)
     {
         PlayerWindow(lobby);
-        RerodeviIO.ListMemberMsg(static members => Windows.OpenWindow(ClanWindowType.Player, members!.Find(static member => member.job == ClanRank.Recruit)!.id), lobby.player!.id, lobby.player.clan);
+        RerodeviIO.ListMemberMsg(static members =>
+        {
+            var recruit = members!.Find(static member => member.job == ClanRank.Recruit)!;
+            Windows.OpenWindow(ClanWindowType.Player, recruit.id);
+        }, lobby.player!.id, lobby.player.clan);
     }
 
     public static void ClanWindow(MasterControl lobby) => Windows.OpenWindow(ClanWindowType.Clan, lobby.player!.clan);
@@ -28,12 +32,6 @@ static partial class Open
         player.clan = "";
         Page(lobby, ClanPanelType.Create, () => player.clan = clan);
     }
-
-    static void Page(MasterControl lobby, ClanPanelType page, Action? then = null) => Tab(lobby, MasterControl.LEGION_PANEL, tab =>
-    {
-        ((N_ClanPanel)tab).Select(page);
-        then?.Invoke();
-    });
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
 }

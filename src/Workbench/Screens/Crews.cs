@@ -1,15 +1,17 @@
 using Tessarn.Game.Lobby.Crews;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Lobby.Ships;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
+using CrewPages = Tessarn.Game.Lobby.Crews.CrewModule;
 
 namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
     public static void CrewModule(MasterControl lobby) => Crews(lobby);
-    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(1));
-    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(2));
+    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(CrewPages.menuArchivesIndex));
+    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(CrewPages.menuGainIndex));
     public static void ItemCrewGainWaiting(MasterControl lobby)
     {
         lobby.player!.daily.crewTs = GameTime.getTime() + 45296;
@@ -33,13 +35,14 @@ static partial class Open
     public static void PopCrewRename(MasterControl lobby) => Make<CrewRenamePop>(lobby).Show(lobby, "Night watch", 0, static () => { });
     public static void PopCrewDeal(MasterControl lobby) => Make<CrewDealPop>(lobby).Show(lobby, AnyCrew(lobby), static () => { });
     public static void PopCrewBatch(MasterControl lobby) => Make<CrewBatchPop>(lobby).Show(lobby, static () => { });
-    public static void PopCrewSaleDetail(MasterControl lobby) => Make<CrewSaleDetailPop>(lobby).Show(lobby, [.. lobby.player!.GetSelectLevelCrew(0)], 0, static _ => { });
+    public static void PopCrewSaleDetail(MasterControl lobby) =>
+        Make<CrewSaleDetailPop>(lobby).Show(lobby, [.. lobby.player!.GetSelectLevelCrew(0)], 0, static _ => { });
     public static void PopCrewReward(MasterControl lobby) => Make<CrewRewardPop>(lobby).Show(lobby, [.. CrewDB.crewDic.Keys.Skip(20).Take(5)]);
     public static void PopCrewRewardOne(MasterControl lobby) => Make<CrewRewardPop>(lobby, "PopCrewReward").Show(lobby, ["55"]);
 
     static void Crews(MasterControl lobby, Action<CrewModule>? then = null) => Tab(lobby, MasterControl.SHIP_PANEL, tab =>
     {
-        tab.ForwardSelectMenu(1);
+        tab.ForwardSelectMenu(ShipPanel.MENU_CREW_INDEX);
         then?.Invoke(tab.Object.AllBelow<CrewModule>().Last());
     });
 

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Root;
@@ -12,27 +11,32 @@ static partial class Open
     public static void LeagueModule(MasterControl lobby)
     {
         TessarnFileMgr.Instance.SaveLeagueLv(lobby.player!.arena);
-        Hall(lobby, 0);
+        Hall(lobby, HallPanel.MENU_MY_LEAGUE_INDEX);
     }
 
     /// <summary>Without a legion.</summary>
-    public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, 1);
-    public static void RankModule(MasterControl lobby) => Hall(lobby, 2);
-    public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, 3);
-    public static void LeagueModuleRefused(MasterControl lobby) => Refused(lobby, 0);
-    public static void RankModuleRefused(MasterControl lobby) => Refused(lobby, 2);
-    public static void ItemRankUp(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
-    public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));
+    public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, HallPanel.MENU_LEGION_LEAGUE_INDEX);
+    public static void RankModule(MasterControl lobby) => Hall(lobby, HallPanel.MENU_RANK_INDEX);
+    public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, HallPanel.MENU_LEGION_RANK_INDEX);
+    public static void LeagueModuleRefused(MasterControl lobby) => Refused(lobby, HallPanel.MENU_MY_LEAGUE_INDEX);
+    public static void RankModuleRefused(MasterControl lobby) => Refused(lobby, HallPanel.MENU_RANK_INDEX);
+    public static void ItemRankUp(MasterControl lobby) =>
+        InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
+    public static void ItemRankDown(MasterControl lobby) =>
+        InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));
     public static void ItemChestOpen(MasterControl lobby)
     {
         (lobby.player!.crystal, lobby.player.statistic.lastScore, lobby.player.statistic.currentScore) = (612, 13724, 13112);
         InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(15, false, static () => { }));
     }
-    public static void ItemChestOpenLegion(MasterControl lobby) => InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(21, true, static () => { }));
+    public static void ItemChestOpenLegion(MasterControl lobby) =>
+        InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(21, true, static () => { }));
     public static void PopLeagueReward(MasterControl lobby) => Make<LeagueRewardPop>(lobby).Show(lobby);
-    public static void PopIntroduce(MasterControl lobby) => Make<IntroducePop>(lobby).Show(lobby, "Climb up in the League competitions for even bigger reward!", false);
+    public static void PopIntroduce(MasterControl lobby) =>
+        Make<IntroducePop>(lobby).Show(lobby, "Climb up in the League competitions for even bigger reward!", false);
     public static void PopUnlockMap(MasterControl lobby) => Make<UnlockMapPop>(lobby).Show(lobby);
 
+    /// <summary>The servers have no answer for it.</summary>
     static void Refused(MasterControl lobby, int page)
     {
         var (player, id) = (lobby.player!, lobby.player!.id);
@@ -40,14 +44,4 @@ static partial class Open
         Hall(lobby, page);
         lobby.After(0.3f, () => player.id = id);
     }
-
-    static void Hall(MasterControl lobby, int page) => Tab(lobby, MasterControl.HALL_PANEL, tab => tab.ForwardSelectMenu(page));
-
-    /// <summary>A view in the hall's place for what was chosen.</summary>
-    static void InHall<T>(MasterControl lobby, string name, Action<T> show) where T : Component => Tab(lobby, MasterControl.HALL_PANEL, tab =>
-    {
-        var place = ((HallPanel)tab).itemRight;
-        place.DestroyChildren();
-        show(lobby.Create(name, place)!.Get<T>()!);
-    });
 }

@@ -11,15 +11,28 @@ static partial class Open
 {
     public static void PopEmail(MasterControl lobby)
     {
-        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = Written("The regatta has begun", "海上竞赛开始了", "انطلق سباق السفن"), url = "https://example.com", urlTitle = Written("Read more", "了解更多", "اقرأ المزيد"),
-            content = Written("Every chest that you win until Sunday carries the colours of the regatta and holds twice the crystals. Team battles count double.",
-                "周日前赢得的宝箱都会换上竞赛配色，里面的水晶翻倍。组队战斗按两场计算。", "كل صندوق تربحه حتى يوم الأحد يحمل ألوان السباق وفيه ضعف البلورات. وتُحسب معارك الفرق مرتين.") }]);
+        TessarnFileMgr.Instance.SaveNoticeContents([new()
+        {
+            title = Written("The regatta has begun", "海上竞赛开始了", "انطلق سباق السفن"),
+            url = "https://example.com",
+            urlTitle = Written("Read more", "了解更多", "اقرأ المزيد"),
+            content = Written(
+                "Every chest that you win until Sunday carries the colours of the regatta and holds twice the crystals. Team battles count double.",
+                "周日前赢得的宝箱都会换上竞赛配色，里面的水晶翻倍。组队战斗按两场计算。",
+                "كل صندوق تربحه حتى يوم الأحد يحمل ألوان السباق وفيه ضعف البلورات. وتُحسب معارك الفرق مرتين."),
+        }]);
         var now = GameTime.getTime();
         TessarnFileMgr.Instance.SaveEmail([
-            Kept(1, new() { name = "Halloran", clan = "1", clanName = "Iron Tide", region = "US", ts = now - 400000, msgType = (int)BaseMsgType.AskClan }),
-            Kept(2, new() { name = "Ines_K", clan = "1", clanName = "Night Watch", region = "SE", ts = now - 200000, msgType = (int)BaseMsgType.Leader }),
-            Kept(3, new() { id = "7", name = "Deepwater_77", region = "BR", ts = now - 9000, msgType = (int)BaseMsgType.Gift, content = Written("Good battle!", "打得漂亮！", "معركة رائعة!") }),
-            Kept(4, new() { id = "8", name = "Ines_K", clan = "1", clanName = "Night Watch", region = "FR", ts = now - 300, msgType = (int)BaseMsgType.Gift, gem = 60, content = Letter }),
+            Kept(1, BaseMsgType.AskClan, new() { name = "Halloran", clan = "1", clanName = "Iron Tide", region = "US", ts = now - 400000 }),
+            Kept(2, BaseMsgType.Leader, new() { name = "Ines_K", clan = "1", clanName = "Night Watch", region = "SE", ts = now - 200000 }),
+            Kept(3, BaseMsgType.Gift, new()
+            {
+                id = "7", name = "Deepwater_77", region = "BR", ts = now - 9000, content = Written("Good battle!", "打得漂亮！", "معركة رائعة!"),
+            }),
+            Kept(4, BaseMsgType.Gift, new()
+            {
+                id = "8", name = "Ines_K", clan = "1", clanName = "Night Watch", region = "FR", ts = now - 300, gem = 60, content = Letter,
+            }),
         ]);
         Make<EmailPop>(lobby).Show(lobby);
     }
@@ -37,13 +50,13 @@ static partial class Open
     {
         Make<EmailPop>(lobby, "PopEmail").Show(lobby);
         lobby.player!.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }];
-        lobby.Stage.FindAny<EmailPop>()!.SetNowSelect(1);
+        lobby.Stage.FindAny<EmailPop>()!.SetNowSelect(EmailPop.BTN_AC);
     }
 
     public static void PopEmailCode(MasterControl lobby)
     {
         Make<EmailPop>(lobby, "PopEmail").Show(lobby);
-        lobby.Stage.FindAny<EmailPop>()!.SetNowSelect(2);
+        lobby.Stage.FindAny<EmailPop>()!.SetNowSelect(EmailPop.BTN_GIFT);
     }
 
     public static void PopGiveGifts(MasterControl lobby)
@@ -63,13 +76,10 @@ static partial class Open
 
     public static void PopGiftGem(MasterControl lobby) => Make<GiftGemPop>(lobby).Show(static _ => { }, 37000);
 
-    static string Letter => Written(
-        "Take these for the cruiser you are building. See you on the strait tonight, and bring the torpedoes! We gather at eight behind the lighthouse, destroyers sail first.",
-        "这些给你正在建造的巡洋舰。今晚海峡见，记得带上鱼雷！我们八点在灯塔后面集合，驱逐舰先走，你守住左翼。",
-        "خذ هذه للطراد الذي تبنيه. نلتقي الليلة في المضيق، ولا تنس الطوربيدات! نجتمع عند الثامنة خلف المنارة، والمدمرات تبحر أولاً.");
-
-    /// <summary>What somebody who speaks the player's language would write.</summary>
-    static string Written(string english, string chinese, string arabic) => TextTool.Instance.currentLanguage switch { "zh" => chinese, "ar" => arabic, _ => english };
-
-    static string Kept(int id, LegionNotice letter) => $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
+    /// <summary>A letter as the game keeps it.</summary>
+    static string Kept(int id, BaseMsgType kind, LegionNotice letter)
+    {
+        letter.msgType = (int)kind;
+        return $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
+    }
 }

@@ -38,9 +38,13 @@ static partial class Open
     /// <summary>A room as the battle server tells of it: one mate is ready, one has chosen nothing yet.</summary>
     static void EnterRoom(Player player)
     {
-        var captain = new BattleCaptain(player.id, 1, true, player.name, player.region, player.clanName, player.score, player.level, player.arena, true, 10, Halcyon,
-            [.. player.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, 0, [])).Where(static ship => ship.Level > 0)], [.. player.crew.decks.Select(static _ => new PB_TN_SC_CrewData { gun_reload = 9, speed = 36 })]);
-        var seats = Roster.Fill(new("sample", BattleKind.Normal, (int)GAME_MODE.GM_Escort, Strait, player.arena, [captain]), GAME_MODE.GM_Escort, new(1));
+        var ships = player.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, 0, [])).Where(static ship => ship.Level > 0);
+        var decks = player.crew.decks.Select(static _ => new PB_TN_SC_CrewData { gun_reload = 9, speed = 36 });
+        var captain = new BattleCaptain(
+            player.id, 1, true, player.name, player.region, player.clanName, player.score, player.level, player.arena, true, 10, Halcyon,
+            [.. ships], [.. decks]);
+        var order = new BattleOrder("sample", BattleKind.Normal, (int)GAME_MODE.GM_Escort, Strait, player.arena, [captain]);
+        var seats = Roster.Fill(order, GAME_MODE.GM_Escort, new(1));
         foreach (var seat in seats) (seat.HasConfirmed, seat.HasChosen, seat.Voice.speak) = (seat.Id is 3 or 5, seat.Id != 9, seat.Id == 5);
         var room = ReadyGameData.Instance;
         room.Init();

@@ -1,3 +1,4 @@
+using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Account;
@@ -6,11 +7,17 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void RoomModule(MasterControl lobby) => Hall(lobby, 4);
+    public static void RoomModule(MasterControl lobby) => Hall(lobby, HallPanel.MENU_ROOM_INDEX);
     public static void PopPassword(MasterControl lobby) => Make<PasswordPop>(lobby).Show(lobby, static _ => { });
     public static void ItemRoom(MasterControl lobby) => Alone<RoomRow>(lobby).Show(new()
     {
         leader = "2", password = "*",
-        players = [.. Enumerable.Range(0, 10).Select(static i => new RoomPlayer { id = $"{i}", name = "Deepwater_77", clan = "1", clanName = "Coral Line", region = "BR", status = i % 3 })],
+        players =
+        [
+            .. Enumerable.Range(0, 10).Select(static i => new RoomPlayer
+            {
+                id = $"{i}", name = "Deepwater_77", clan = "1", clanName = "Coral Line", region = "BR", status = i % 3,
+            }),
+        ],
     }, static _ => { });
 }

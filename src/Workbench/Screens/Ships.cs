@@ -54,16 +54,18 @@ static partial class Open
         Make<ShipPackPop>(lobby).Show(lobby, Ship, null);
     }
     public static void PopShipReset(MasterControl lobby) => Make<ShipResetPop>(lobby).Show(lobby, OfLevel(lobby, 3), static () => { });
-    public static void ShipTradeModule(MasterControl lobby) => Tab(lobby, MasterControl.SHIP_PANEL, static tab => tab.ForwardSelectMenu(2));
+    public static void ShipTradeModule(MasterControl lobby) =>
+        Tab(lobby, MasterControl.SHIP_PANEL, static tab => tab.ForwardSelectMenu(ShipPanel.MENU_TT_INDEX));
 
     /// <summary>Brings the player back to where parts are to be enhanced for the first time.</summary>
     static void Teach(MasterControl lobby)
     {
-        var (player, first) = (lobby.player!, ShipDB.pros.FindIndex(static ship => ship.quality == 0 && ship.ship_type == "DD"));
-        player.gameNewGuide = new string('0', GameConfig.GUIDE_CODE);
-        player.SetGameGuide(GameConfig.GUIDE_CHEST_OPEN);
-        player.dock.current = first;
-        for (var i = 0; i < player.dock.ships.Count; i++) (player.dock.ships[i].level, player.dock.ships[i].active, player.dock.ships[i].modules) = (i == first ? 1 : 0, [false, false, false, false], i == first ? [9, 0, 0, 0] : [0, 0, 0, 0]);
+        var player = lobby.player!;
+        HasHad(player, GameConfig.GUIDE_CHEST_OPEN);
+        foreach (var ship in player.dock.ships) (ship.level, ship.active, ship.modules) = (0, [false, false, false, false], [0, 0, 0, 0]);
+        player.dock.current = ShipDB.pros.FindIndex(static ship => ship is { quality: 0, ship_type: ShipDB.DESTROYER });
+        var first = player.dock.ships[player.dock.current];
+        (first.level, first.modules) = (1, [9, 0, 0, 0]);
     }
 
     static int OfLevel(MasterControl lobby, int level)

@@ -26,16 +26,22 @@ static partial class Open
     public static void PopOpenChest(MasterControl lobby) => Chest(lobby, 4, false);
     public static void PopOpenChestFull(MasterControl lobby) => Chest(lobby, 9, true);
 
-    public static void PopShopPurchase(MasterControl lobby) => Make<ShopPurchasePop>(lobby).ShowItemChest(lobby, "shop4", 4, 300, Currency.Gems, null);
-    public static void PopShopPurchaseParts(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 6, 1, 20, 800, static () => { }, 0);
-    public static void PopShopPurchasePack(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 0, 3, 20, 20, static () => { }, -1);
-    public static void PopShopPurchaseGold(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemGold(lobby, 2, default, null);
-    public static void PopShopPurchaseTokens(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemTT(lobby, 3, default, null);
+    public static void PopShopPurchase(MasterControl lobby) => Purchase(lobby).ShowItemChest(lobby, "shop4", 4, 300, Currency.Gems, null);
+    public static void PopShopPurchaseParts(MasterControl lobby) => Purchase(lobby).ShowItemProp(lobby, 6, 1, 20, 800, static () => { }, 0);
+    public static void PopShopPurchasePack(MasterControl lobby) => Purchase(lobby).ShowItemProp(lobby, 0, 3, 20, 20, static () => { }, -1);
+    public static void PopShopPurchaseGold(MasterControl lobby) => Purchase(lobby).ShowItemGold(lobby, 2, default, null);
+    public static void PopShopPurchaseTokens(MasterControl lobby) => Purchase(lobby).ShowItemTT(lobby, 3, default, null);
+    static ShopPurchasePop Purchase(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase");
 
     static void Chest(MasterControl lobby, int quality, bool isFull)
     {
-        var chest = new SpecialChest { quality = quality, gold = 850, gem = 12, rewards = [new() { shipId = 9, moduleIdx = 1, count = 6 }, new() { shipId = 1, moduleIdx = 2, count = 22 }] };
-        if (isFull) chest.rewards.AddRange(Enumerable.Range(0, 30).Select(static i => new Reward { shipId = i % 15, moduleIdx = i / 15 * 3, count = 40 - i }));
+        var chest = new SpecialChest
+        {
+            quality = quality, gold = 850, gem = 12,
+            rewards = [new() { shipId = 9, moduleIdx = 1, count = 6 }, new() { shipId = 1, moduleIdx = 2, count = 22 }],
+        };
+        if (isFull)
+            for (var i = 0; i < 30; i++) chest.rewards.Add(new() { shipId = i % 15, moduleIdx = i / 15 * 3, count = 40 - i });
         chest.SetOpenInfo(lobby.player!.gold, lobby.player.gem, lobby.player.dock);
         lobby.OpenChestEffect(lobby.Transform, quality, TalkingDataReport.BATTLE_CHEST, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
     }

@@ -20,6 +20,10 @@ public sealed class BattleGuide : IBattleGuide
     /// <summary>Texts shown so far.</summary>
     public static int guideStep = -1;
 
+    /// <summary>What the lessons at the helm ask for, in their order.</summary>
+    public const string SetSail = "You are born as a captain.\nNow we will learn how to [F8EF8CFF]move[-] your ship.",
+        Forward = "Move Forward", Left = "Move Left", Right = "Move Right", Stop = "Stop Ship";
+
     const float turnKeepTime = 2, LastLook = 1, DarkTime = 1, BlackTime = 0.2f;
     /// <summary>A torpedo that leaves with the view so far off still meets a ship.</summary>
     const float StraightAhead = 0.08f;
@@ -270,15 +274,15 @@ public sealed class BattleGuide : IBattleGuide
         // The servers needn't hear of each.
         var lessons = new (string Task, string Hint, string Key, int? Report, Func<bool> IsHeld)[]
         {
-            ("Move Forward", "Press UP button", "move", 4, () => pc.GetArwState() == ArrowController.UP),
-            ("Move Left", "Press LEFT button", "left", 5, () => pc.GetHelmDrag() < -2),
-            ("Move Right", "Press RIGHT button", "right", 6, () => pc.GetHelmDrag() > 2),
-            ("Stop Ship", "Press DOWN button", "stop", null, () => pc.GetArwState() == ArrowController.DOWN),
+            (Forward, "Press UP button", "move", 4, () => pc.GetArwState() == ArrowController.UP),
+            (Left, "Press LEFT button", "left", 5, () => pc.GetHelmDrag() < -2),
+            (Right, "Press RIGHT button", "right", 6, () => pc.GetHelmDrag() > 2),
+            (Stop, "Press DOWN button", "stop", null, () => pc.GetArwState() == ArrowController.DOWN),
         };
         myShip!.SetShipUI(true);
         bui.DisGuideMode();
         pc.ShowHelm();
-        yield return Tell("You are born as a captain.\nNow we will learn how to [F8EF8CFF]move[-] your ship.", deed: IsSailing);
+        yield return Tell(SetSail, deed: IsSailing);
         for (var i = 0; i < lessons.Length; i++)
         {
             var (task, hint, key, report, isHeld) = lessons[i];

@@ -9,7 +9,7 @@ namespace Tessarn.Game.Lobby.Crews;
 /// <summary>The crews on the ship tab: the decks, everybody there is, and the chests with new people.</summary>
 public sealed class CrewModule : BasePop
 {
-    const int menuAllotIndex = 0, menuGainIndex = 2;
+    public const int menuAllotIndex = 0, menuArchivesIndex = 1, menuGainIndex = 2;
     static readonly string[] pages = ["ItemCrewAllot", "ItemCrewArchives", "ItemCrewGain"];
 
     public Transform itemContent = null!;

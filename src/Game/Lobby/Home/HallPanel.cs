@@ -10,7 +10,7 @@ namespace Tessarn.Game.Lobby.Home;
 /// <summary>The hall tab: a column of five ways, and beside it the league, board or rooms that was chosen.</summary>
 public sealed class HallPanel : BasePanel
 {
-    const int MENU_MY_LEAGUE_INDEX = 0, MENU_LEGION_LEAGUE_INDEX = 1, MENU_ROOM_INDEX = 4;
+    public const int MENU_MY_LEAGUE_INDEX = 0, MENU_LEGION_LEAGUE_INDEX = 1, MENU_RANK_INDEX = 2, MENU_LEGION_RANK_INDEX = 3, MENU_ROOM_INDEX = 4;
     const float SlideTime = 0.3f, ColumnWidth = 400;
 
     public Transform itemLeft = null!, itemRight = null!;

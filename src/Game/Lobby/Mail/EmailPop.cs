@@ -10,7 +10,7 @@ namespace Tessarn.Game.Lobby.Mail;
 /// <summary>The mail: letters and news, rewards that wait, gift codes, and whose letters are no longer taken.</summary>
 public sealed partial class EmailPop : BasePop
 {
-    const int BTN_EMAIL = 0, BTN_AC = 1, BTN_GIFT = 2, BTN_BLACKLIST = 3;
+    public const int BTN_EMAIL = 0, BTN_AC = 1, BTN_GIFT = 2, BTN_BLACKLIST = 3;
     const int KeepSeconds = 604800, ShortestCode = 6, SheetsInView = 5;
     const string MENU_NORMAL = "email_menu_n", MENU_PRESS = "email_menu_p";
     static readonly Color MENU_SELECT_COLOR = Color.White, MENU_NOT_SELECT_COLOR = new(83 / 255f, 147 / 255f, 162 / 255f);

@@ -9,7 +9,7 @@ namespace Tessarn.Game.Lobby.Ships;
 /// <summary>The ship tab: the dock, the crews or the trade tokens beside their menu.</summary>
 public sealed class ShipPanel : BasePanel
 {
-    const int MENU_SHIP_INDEX = 0, MENU_CREW_INDEX = 1, MENU_TT_INDEX = 2;
+    public const int MENU_SHIP_INDEX = 0, MENU_CREW_INDEX = 1, MENU_TT_INDEX = 2;
     const float SlideTime = 0.3f, MenuWidth = 400;
 
     public Transform itemLeft = null!, itemRight = null!;

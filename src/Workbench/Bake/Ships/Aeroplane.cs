@@ -10,12 +10,20 @@ static class Aeroplane
 
     /// <summary>What flies from each deck, by the number in the ship's table. In flight nobody sees the blades.</summary>
     public static Solid[] Flying(bool isSimple) =>
-        [Build(isSimple, hasPropeller: false), Build(isSimple, hasPropeller: false, color: Paints.Of(122, 144, 118)), Build(isSimple, hasPropeller: false, color: Paints.Of(168, 160, 134), isTwin: true)];
+    [
+        Build(isSimple, hasPropeller: false),
+        Build(isSimple, hasPropeller: false, color: Paints.Of(122, 144, 118)),
+        Build(isSimple, hasPropeller: false, color: Paints.Of(168, 160, 134), isTwin: true),
+    ];
 
     public static Solid Build(bool isSimple, bool hasFloats = false, bool hasPropeller = true, Vector3? color = null, bool isTwin = false)
     {
         var (solid, body) = (new Solid(isSimple), color ?? blue);
-        ReadOnlySpan<Vector3> ribs = [new(0.1f, 0.35f, -4.6f), new(0.28f, 0.22f, -3.2f), new(0.52f, 0.08f, -1.2f), new(0.66f, 0, 0.8f), new(0.7f, 0, 2.4f), new(0.62f, 0, 3.5f), new(0.3f, 0, 3.9f)];
+        ReadOnlySpan<Vector3> ribs =
+        [
+            new(0.1f, 0.35f, -4.6f), new(0.28f, 0.22f, -3.2f), new(0.52f, 0.08f, -1.2f), new(0.66f, 0, 0.8f), new(0.7f, 0, 2.4f), new(0.62f, 0, 3.5f),
+            new(0.3f, 0, 3.9f),
+        ];
         solid.Paint(body, Surface.Fitting);
         for (var i = 0; i + 1 < ribs.Length; i++)
             solid.Tube(new(0, ribs[i].Y, ribs[i].Z), new(0, ribs[i + 1].Y, ribs[i + 1].Z), ribs[i].X, ribs[i + 1].X, 10, i == ribs.Length - 2);
@@ -38,7 +46,8 @@ static class Aeroplane
                 solid.Bar(new(side * 1.4f, -1.3f, -1), new(side * 0.9f, -0.1f, -0.3f), 0.09f);
                 continue;
             }
-            solid.Paint(Paints.Black, Surface.Fitting).Tube(new(side * 1.5f - 0.1f, -1.25f, 0.9f), new(side * 1.5f + 0.1f, -1.25f, 0.9f), 0.36f, 0.36f, 8, true, true);
+            solid.Paint(Paints.Black, Surface.Fitting)
+                .Tube(new(side * 1.5f - 0.1f, -1.25f, 0.9f), new(side * 1.5f + 0.1f, -1.25f, 0.9f), 0.36f, 0.36f, 8, true, true);
             solid.Bar(new(side * 1.5f, -1.2f, 0.9f), new(side * 1.5f, 0, 0.8f), 0.09f);
         }
         return solid;
@@ -57,7 +66,8 @@ static class Aeroplane
     {
         foreach (var side in Solid.Sides)
         {
-            Vector3 a = new(side * root.X, root.Y, rootChord.X), b = new(side * root.X, root.Y, rootChord.Y), c = new(side * tip.X, tip.Y, tipChord.Y), d = new(side * tip.X, tip.Y, tipChord.X);
+            Vector3 a = new(side * root.X, root.Y, rootChord.X), b = new(side * root.X, root.Y, rootChord.Y);
+            Vector3 c = new(side * tip.X, tip.Y, tipChord.Y), d = new(side * tip.X, tip.Y, tipChord.X);
             var up = new Vector3(0, thick, 0);
             // The order of the corners turns round with the side.
             if (side < 0) (a, b, c, d) = (d, c, b, a);

@@ -7,7 +7,8 @@ namespace Tessarn.Workbench.Bake.Ships;
 static class Airfield
 {
     const float Ground = 15, Radius = 335;
-    static readonly Vector3 concrete = Paints.Of(168, 164, 152), apron = Paints.Of(128, 128, 124), tar = Paints.Of(66, 70, 74), grass = Paints.Of(104, 122, 74), tin = Paints.Of(120, 134, 138);
+    static readonly Vector3 concrete = Paints.Of(168, 164, 152), apron = Paints.Of(128, 128, 124), tar = Paints.Of(66, 70, 74),
+        grass = Paints.Of(104, 122, 74), tin = Paints.Of(120, 134, 138);
 
     public static Solid Build(bool isSimple)
     {
@@ -63,8 +64,11 @@ static class Airfield
         Flat(solid, low, high, above);
     }
 
-    static void Flat(Solid solid, Vector2 low, Vector2 high, float above) =>
-        solid.Quad(new(low.X, Ground + above, low.Y), new(low.X, Ground + above, high.Y), new(high.X, Ground + above, high.Y), new(high.X, Ground + above, low.Y));
+    static void Flat(Solid solid, Vector2 low, Vector2 high, float above)
+    {
+        var height = Ground + above;
+        solid.Quad(new(low.X, height, low.Y), new(low.X, height, high.Y), new(high.X, height, high.Y), new(high.X, height, low.Y));
+    }
 
     /// <summary>A round roof over an open front that faces the parked aircraft.</summary>
     static void Hangar(Solid solid, Vector3 at)

@@ -8,7 +8,8 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
 {
     public override HullForm Hull { get; } = new(250, 34, 10)
     {
-        Deck = new(6.8f, 7.2f, 11.5f), Rake = 15, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 1.1f, SternOnDeck = 0.42f, BowOnDeck = 2.3f, HasPlanks = true,
+        Deck = new(6.8f, 7.2f, 11.5f), Rake = 15, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 1.1f,
+        SternOnDeck = 0.42f, BowOnDeck = 2.3f, HasPlanks = true,
     };
 
     public override Solid? GunOf(CannonProperty mount) => mount.type switch
@@ -25,8 +26,7 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         House(Outline.House(9.2f, -45, 31, 5, 3, 4), deck + 3.3f, deck + 6.4f, Paints.Grey, Paints.Deck, 0.6f, 1.1f);
         var upper = deck + 6.75f;
         ForeTower(upper);
-        var hasTwoFunnels = Ship.quality is 0 or 1 or 3;
-        if (hasTwoFunnels)
+        if (HasTwoFunnels)
         {
             Funnel(new(0, upper - 0.3f, -3), upper + 14.5f, new(3.2f, 4.6f), 2.2f);
             Funnel(new(0, upper - 0.3f, -19.5f), upper + 13.2f, new(3, 4.2f), 2.2f, false);
@@ -111,7 +111,8 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         }
         for (var i = 0; i < 4; i++) Both(Fittings.Raft(IsSimple), new(9.4f, deck + 3.75f, 27 - i * 17.5f));
         Body.Paint(Paints.Grey, Surface.Fitting);
-        foreach (var side in Solid.Sides) Body.Tube(new(side * 3.6f, upper + 8, -10.5f), new(side * 3.6f, upper + 8.1f, -9.5f), 0.9f, 0.9f, 10, true, true);
+        foreach (var side in Solid.Sides)
+            Body.Tube(new(side * 3.6f, upper + 8, -10.5f), new(side * 3.6f, upper + 8.1f, -9.5f), 0.9f, 0.9f, 10, true, true);
     }
 
     /// <summary>Two catapults astern with their float planes, and the crane that fishes them out.</summary>

@@ -10,12 +10,14 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 
     public override HullForm Hull { get; } = new(258, 29, 8.5f)
     {
-        Deck = new(12, 12.5f, 14.5f), Rake = 17, Side = Paints.Grey, DeckColor = Paints.Deck, SternOnDeck = 0.62f, BowOnDeck = 2.6f, BowAtWater = 1.7f, Flare = 2.4f,
+        Deck = new(12, 12.5f, 14.5f), Rake = 17, Side = Paints.Grey, DeckColor = Paints.Deck,
+        SternOnDeck = 0.62f, BowOnDeck = 2.6f, BowAtWater = 1.7f, Flare = 2.4f,
     };
 
     public override float DarkBand => Hull.Deck.X * 0.52f;
     protected override float PedestalRadius(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? 2.1f : 0;
-    public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), 1.66f, 5, 0.18f, 14) : null;
+    public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB
+        ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), 1.66f, 5, 0.18f, 14) : null;
 
     protected override void Furnish()
     {
@@ -26,7 +28,11 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Body.Paint(Paints.Grey, Surface.Fitting);
         foreach (var side in Solid.Sides)
         {
-            for (var i = 0; i < 3; i++) Body.Bar(new(side * (8 - i * 1.2f), Hull.DeckHeight(108 + i * 4), 107 + i * 5), new(side * (12.5f - i * 0.4f), FlightDeck - 1.2f, 107 + i * 5), 0.3f);
+            for (var i = 0; i < 3; i++)
+            {
+                var z = 107 + i * 5;
+                Body.Bar(new(side * (8 - i * 1.2f), Hull.DeckHeight(108 + i * 4), z), new(side * (12.5f - i * 0.4f), FlightDeck - 1.2f, z), 0.3f);
+            }
             Body.Bar(new(side * 9, Hull.DeckHeight(-122), -122), new(side * 12, FlightDeck - 1.2f, -125), 0.3f);
         }
         // Aircraft that stay aboard stand forward; those that fly have places of their own astern.
@@ -76,7 +82,8 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
             }
         if (IsSimple) return;
         Body.Paint(Paints.Black, Surface.Fitting, isFine: true);
-        for (var i = 0; i < 9; i++) Body.Tube(new(-16.5f, FlightDeck + 0.12f, -108 + i * 8), new(16.5f, FlightDeck + 0.12f, -108 + i * 8), 0.07f, 0.07f, 3, false);
+        for (var i = 0; i < 9; i++)
+            Body.Tube(new(-16.5f, FlightDeck + 0.12f, -108 + i * 8), new(16.5f, FlightDeck + 0.12f, -108 + i * 8), 0.07f, 0.07f, 3, false);
 
         void Mark(float x, float from, float to, float width)
         {
@@ -100,7 +107,8 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 
     void Island()
     {
-        Outline Plan(float half, float stern, float bow, float front, float back, int steps = 4) => Outline.House(half, stern, bow, front, back, steps).Select(static p => p with { X = p.X + IslandAt });
+        static Outline Plan(float half, float stern, float bow, float front, float back, int steps = 4) =>
+            Outline.House(half, stern, bow, front, back, steps).Select(static p => p with { X = p.X + IslandAt });
         var deck = FlightDeck;
         Body.Paint(Paints.Grey).Wall(Plan(3.9f, -16, 30, 3, 3), deck - 7, Plan(3.9f, -16, 30, 3, 3), deck);
         House(Plan(3.3f, -14, 27, 2.6f, 2), deck, deck + 3.1f, Paints.Grey, Paints.Deck, 0.3f);

@@ -7,7 +7,8 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 {
     public override HullForm Hull { get; } = new(190, 20.5f, 6.5f)
     {
-        Deck = new(6, 6.2f, 10), Rake = 13, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 0.9f, SternOnDeck = 0.36f, BowOnDeck = 2.4f, BowAtWater = 1.65f, HasPlanks = true,
+        Deck = new(6, 6.2f, 10), Rake = 13, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 0.9f,
+        SternOnDeck = 0.36f, BowOnDeck = 2.4f, BowAtWater = 1.65f, HasPlanks = true,
     };
 
     public override Solid? GunOf(CannonProperty mount) => mount.type switch
@@ -24,9 +25,8 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         House(Outline.House(7.4f, -34, 33, 4, 3, 4), deck, deck + 2.9f, Paints.Grey, Paints.Teak * 0.9f);
         House(Outline.House(5.2f, 8, 31, 3.6f, 2, 4), deck + 3.2f, deck + 6, Paints.Grey, Paints.Deck, 0.5f, 1.1f);
         Bridge(deck + 6.35f);
-        var hasTwoFunnels = Ship.quality != 2;
-        Funnel(new(0, deck + 3, hasTwoFunnels ? 2.5f : -3), deck + 17.5f, hasTwoFunnels ? new(2.1f, 3.5f) : new(2.5f, 5), 2.4f);
-        if (hasTwoFunnels) Funnel(new(0, deck + 3, -14), deck + 16.5f, new(2, 3.1f), 2.2f, false);
+        Funnel(new(0, deck + 3, HasTwoFunnels ? 2.5f : -3), deck + 17.5f, HasTwoFunnels ? new(2.1f, 3.5f) : new(2.5f, 5), 2.4f);
+        if (HasTwoFunnels) Funnel(new(0, deck + 3, -14), deck + 16.5f, new(2, 3.1f), 2.2f, false);
 
         House(Outline.House(4.4f, -33, -19, 2, 2, 4), deck + 3.2f, deck + 6, Paints.Grey, Paints.Deck, 0.5f, 1.1f);
         House(Outline.House(3, -31, -22, 1.6f, 1.6f, 4), deck + 6.35f, deck + 8.8f, Paints.Grey, Paints.Deck, 0.5f, 1);
@@ -49,7 +49,7 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
             var z = -46 - i * 8f;
             Both(Guns.Single(IsSimple), new(Hull.HalfWidth(z) - 1.1f, Hull.DeckHeight(z), z), 90);
         }
-        if (hasTwoFunnels) Catapult(deck);
+        if (HasTwoFunnels) Catapult(deck);
 
         Fittings.AnchorGear(Body, Hull, 74);
         Fittings.Breakwater(Body, Hull, 66);

@@ -37,9 +37,8 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Fittings.Aerial(Body, new(0, bridge + 16.4f, 9.6f), 3.2f, 1.6f, 0.3f);
 
         House(Outline.House(2.7f, -25, 9.2f, 1.4f, 1.2f, 3), deck - 0.2f, deck + 2.4f, Paints.Grey, Paints.Deck, 0.3f);
-        var hasTwoFunnels = Ship.quality is not (1 or 4);
-        Funnel(new(0, deck + 2.5f, hasTwoFunnels ? 4.6f : 4), deck + 11.4f, hasTwoFunnels ? new(1.45f, 2.4f) : new(1.7f, 3.2f), 2.2f);
-        if (hasTwoFunnels) Funnel(new(0, deck + 2.5f, -9.5f), deck + 10.6f, new(1.35f, 2.1f), 2, false);
+        Funnel(new(0, deck + 2.5f, HasTwoFunnels ? 4.6f : 4), deck + 11.4f, HasTwoFunnels ? new(1.45f, 2.4f) : new(1.7f, 3.2f), 2.2f);
+        if (HasTwoFunnels) Funnel(new(0, deck + 2.5f, -9.5f), deck + 10.6f, new(1.35f, 2.1f), 2, false);
         else Body.Put(Guns.Quadruple(IsSimple), new(0, deck + 2.9f, -9.8f), 90);
         House(Outline.House(3, -39, -23.5f, 1.4f, 1.6f, 3), deck - 0.2f, deck + 2.5f, Paints.Grey, Paints.Deck, 0.4f);
         Body.Paint(Paints.Grey).Tube(new(0, deck + 2.9f, -25.5f), new(0, deck + 4.5f, -25.5f), 1.2f, 1.2f, 10);
@@ -73,7 +72,11 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         {
             Body.Paint(Paints.Dark, Surface.Fitting).Block(new(side * 2.2f, height, -55.75f), new(1, 0.9f, 7.5f));
             Body.Paint(Paints.Gun, Surface.Fitting);
-            for (var i = 0; i < 6; i++) Body.Tube(new(side * 2.2f - 0.45f, height + 1.15f, -59 + i * 1.1f), new(side * 2.2f + 0.45f, height + 1.15f, -59 + i * 1.1f), 0.38f, 0.38f, 7, true, true);
+            for (var i = 0; i < 6; i++)
+            {
+                var (x, y, z) = (side * 2.2f, height + 1.15f, -59 + i * 1.1f);
+                Body.Tube(new(x - 0.45f, y, z), new(x + 0.45f, y, z), 0.38f, 0.38f, 7, true, true);
+            }
         }
     }
 }

@@ -112,8 +112,16 @@ static class Fittings
             to.Sheet(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
             return;
         }
-        for (var i = 0; i <= 4; i++) to.Bar(middle + new Vector3(width * (i / 4f - 0.5f), -height / 2, 0), middle + new Vector3(width * (i / 4f - 0.5f), height / 2, -leans), 0.07f);
-        for (var i = 0; i <= 3; i++) to.Bar(middle + new Vector3(-width / 2, height * (i / 3f - 0.5f), -leans * i / 3), middle + new Vector3(width / 2, height * (i / 3f - 0.5f), -leans * i / 3), 0.07f);
+        for (var i = 0; i <= 4; i++)
+        {
+            var x = width * (i / 4f - 0.5f);
+            to.Bar(middle + new Vector3(x, -height / 2, 0), middle + new Vector3(x, height / 2, -leans), 0.07f);
+        }
+        for (var i = 0; i <= 3; i++)
+        {
+            var (y, z) = (height * (i / 3f - 0.5f), -leans * i / 3);
+            to.Bar(middle + new Vector3(-width / 2, y, z), middle + new Vector3(width / 2, y, z), 0.07f);
+        }
     }
 
     /// <summary>Aims the guns from aloft: a turning house with long arms.</summary>
@@ -185,7 +193,9 @@ static class Fittings
         var peak = new Vector3(foot.X, top, foot.Z - leans);
         to.Paint(Paints.Grey, Surface.Fitting).Tube(foot, Vector3.Lerp(foot, peak, 0.6f), radius, radius * 0.75f);
         to.Tube(Vector3.Lerp(foot, peak, 0.6f), peak, radius * 0.6f, radius * 0.25f, 6);
-        if (hasLegs) foreach (var side in (ReadOnlySpan<float>)[-3.2f, 3.2f]) to.Tube(foot + new Vector3(side, 0, -5.5f), Vector3.Lerp(foot, peak, 0.52f), 0.26f, 0.2f, 6);
+        if (hasLegs)
+            foreach (var side in (ReadOnlySpan<float>)[-3.2f, 3.2f])
+                to.Tube(foot + new Vector3(side, 0, -5.5f), Vector3.Lerp(foot, peak, 0.52f), 0.26f, 0.2f, 6);
         var platform = Vector3.Lerp(foot, peak, 0.55f);
         to.Paint(Paints.Grey).Prism(Outline.Ring(1.5f, 10, new(platform.X, platform.Z)), platform.Y, platform.Y + 0.25f, true);
         to.Paint(Paints.Grey, Surface.Fitting);
@@ -223,12 +233,18 @@ static class Fittings
         foreach (var side in Solid.Sides)
             for (var i = 0; i < posts; i++)
             {
-                Vector3 Foot(int k) { var z = float.Lerp(aft, fore, (float)k / posts); return new(side * (hull.HalfWidth(z) - inset), hull.DeckHeight(z), z); }
-                var (a, b) = (Foot(i), Foot(i + 1));
+                var (a, b) = (Foot(i, side), Foot(i + 1, side));
                 if (MathF.Abs(a.Y - b.Y) > 1) continue;
                 Ribbon(a, a + new Vector3(0, 1.15f, 0), new(0, 0, 0.07f));
-                foreach (var height in (ReadOnlySpan<float>)[0.6f, 1.12f]) Ribbon(a + new Vector3(0, height, 0), b + new Vector3(0, height, 0), new(0, 0.06f, 0));
+                foreach (var height in (ReadOnlySpan<float>)[0.6f, 1.12f])
+                    Ribbon(a + new Vector3(0, height, 0), b + new Vector3(0, height, 0), new(0, 0.06f, 0));
             }
+
+        Vector3 Foot(int post, float side)
+        {
+            var z = float.Lerp(aft, fore, (float)post / posts);
+            return new(side * (hull.HalfWidth(z) - inset), hull.DeckHeight(z), z);
+        }
 
         // Lit from above whichever way it is seen: a real bar would cost four times as much.
         void Ribbon(Vector3 from, Vector3 till, Vector3 width)
@@ -247,7 +263,8 @@ static class Fittings
         {
             var (height, pipe) = (hull.DeckHeight(z), z + hull.Length * 0.055f);
             to.Put(Capstan(to.IsSimple), new(side * 1.6f, height, z));
-            to.Paint(Paints.Black, Surface.Fitting).Tube(new(side * 1.6f, height + 0.15f, z + 0.7f), new(side * 2.1f, hull.DeckHeight(pipe) + 0.15f, pipe), 0.18f, 0.18f, 4);
+            to.Paint(Paints.Black, Surface.Fitting)
+                .Tube(new(side * 1.6f, height + 0.15f, z + 0.7f), new(side * 2.1f, hull.DeckHeight(pipe) + 0.15f, pipe), 0.18f, 0.18f, 4);
             var anchor = hull.At(hull.StationAt(z + hull.Length * 0.065f), 0.72f);
             to.Paint(Paints.Dark, Surface.Fitting).Block(new(side * (anchor.X + 0.1f), anchor.Y - 1.6f, anchor.Z), new(0.5f, 2.4f, 0.5f));
             to.Block(new(side * (anchor.X + 0.15f), anchor.Y - 1.8f, anchor.Z), new(0.6f, 0.6f, 2));
@@ -279,7 +296,9 @@ static class Fittings
                 var (sin, cos) = MathF.SinCos(blade * MathF.PI / 2 + i);
                 Vector3 way = new(cos, sin, 0), across = new(-sin, cos, 0), root = hub - new Vector3(0, 0, 0.4f);
                 var reach = hull.Draught * 0.24f;
-                Vector3 a = root + way * 0.4f, b = root + way * reach + across * (reach * 0.35f) - new Vector3(0, 0, 0.4f), c = root + way * (reach * 0.95f) - across * (reach * 0.35f) + new Vector3(0, 0, 0.4f);
+                var a = root + way * 0.4f;
+                var b = root + way * reach + across * (reach * 0.35f) - new Vector3(0, 0, 0.4f);
+                var c = root + way * (reach * 0.95f) - across * (reach * 0.35f) + new Vector3(0, 0, 0.4f);
                 to.Triangle(a, b, c);
                 to.Triangle(a, c, b);
             }

@@ -7,11 +7,13 @@ namespace Tessarn.Workbench.Bake.Ships;
 /// <summary>The ship that is escorted: broad, slow, and loaded to the hatches.</summary>
 sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 {
-    static readonly Vector3[] crates = [Paints.Of(150, 74, 58), Paints.Of(70, 104, 122), Paints.Of(176, 148, 92), Paints.Of(96, 112, 86), Paints.Of(120, 124, 128)];
+    static readonly Vector3[] crates =
+        [Paints.Of(150, 74, 58), Paints.Of(70, 104, 122), Paints.Of(176, 148, 92), Paints.Of(96, 112, 86), Paints.Of(120, 124, 128)];
 
     public override HullForm Hull { get; } = new(260, 50, 11)
     {
-        Deck = new(9, 8.5f, 13), Rake = 12, Side = Paints.Of(98, 108, 116), DeckColor = Paints.Of(118, 84, 72), SternOnDeck = 0.66f, SternAtWater = 0.4f, BowOnDeck = 3, BowAtWater = 2.2f, Bulwark = 1.2f,
+        Deck = new(9, 8.5f, 13), Rake = 12, Side = Paints.Of(98, 108, 116), DeckColor = Paints.Of(118, 84, 72),
+        SternOnDeck = 0.66f, SternAtWater = 0.4f, BowOnDeck = 3, BowAtWater = 2.2f, Bulwark = 1.2f,
     };
 
     public override Solid? GunOf(CannonProperty mount) => null;
@@ -24,7 +26,9 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         for (var storey = 0; storey < 4; storey++)
         {
             var foot = deck + 4.35f + storey * 3.35f;
-            House(Outline.House(14.5f - storey, -98, -79 + storey * 0.4f, 2, 2, 4), foot, foot + 3, Paints.Light, Paints.Deck, storey == 3 ? 1.6f : 0.7f, 1, 1.1f, foot + 1.4f);
+            House(
+                Outline.House(14.5f - storey, -98, -79 + storey * 0.4f, 2, 2, 4), foot, foot + 3, Paints.Light, Paints.Deck,
+                storey == 3 ? 1.6f : 0.7f, 1, 1.1f, foot + 1.4f);
         }
         Funnel(new(0, deck + 4, -101), deck + 25, new(3.4f, 4.6f), 1.5f);
         Fittings.Mast(Body, new(0, deck + 17.5f, -86), deck + 34, 1, 6, false);
@@ -58,7 +62,10 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
             {
                 var height = 1 + (int)(Noise.Cell(row, column, seed) * 2.99f);
                 for (var i = 0; i < height; i++)
-                    Body.Paint(crates[(int)(Noise.Cell(row, column, seed, i + 3) * crates.Length)]).Block(new((column - 3) * 5, deck + 1.8f + i * 2.7f, z + (row - 1) * 7), new(4.7f, 2.6f, 6.6f));
+                {
+                    var crate = crates[(int)(Noise.Cell(row, column, seed, i + 3) * crates.Length)];
+                    Body.Paint(crate).Block(new((column - 3) * 5, deck + 1.8f + i * 2.7f, z + (row - 1) * 7), new(4.7f, 2.6f, 6.6f));
+                }
             }
     }
 }

@@ -62,7 +62,8 @@ static class Guns
     {
         var solid = new Solid(isSimple);
         var (w, h, l) = (size.X, size.Y, size.Z);
-        var (foot, roof) = (Outline.House(w / 2, -0.5f * l, 0.42f * l, 0.12f * w, 0.28f * w, 2), Outline.House(w * 0.45f, -0.47f * l, 0.26f * l, 0.10f * w, 0.26f * w, 2));
+        var foot = Outline.House(w / 2, -0.5f * l, 0.42f * l, 0.12f * w, 0.28f * w, 2);
+        var roof = Outline.House(w * 0.45f, -0.47f * l, 0.26f * l, 0.10f * w, 0.26f * w, 2);
         solid.Paint(Paints.Grey).Wall(foot, 0.2f, foot, 0.42f * h);
         solid.Wall(foot, 0.42f * h, roof, h);
         solid.Paint(Paints.Grey * 1.05f).Cap(roof, h);

@@ -14,7 +14,7 @@ sealed class Shade
     readonly Thicket thicket;
     readonly float reach;
     readonly Vector3[] directions = new Vector3[Rays];
-    readonly Dictionary<(int, int, int, int, int, int), float> known = [];
+    readonly Dictionary<((int, int, int) Place, (int, int, int) Normal), float> known = [];
 
     /// <param name="others">Throw shade, too.</param>
     /// <param name="reach">Metres over which things darken each other.</param>
@@ -25,7 +25,8 @@ sealed class Shade
         if (hasGround)
         {
             const float far = 200, below = -0.02f;
-            corners.AddRange([new(-far, below, -far), new(far, below, -far), new(far, below, far), new(-far, below, -far), new(far, below, far), new(-far, below, far)]);
+            corners.AddRange([new(-far, below, -far), new(far, below, -far), new(far, below, far)]);
+            corners.AddRange([new(-far, below, -far), new(far, below, far), new(-far, below, far)]);
         }
         thicket = new([.. corners]);
         for (var i = 0; i < Rays; i++)
@@ -45,14 +46,20 @@ sealed class Shade
         for (var i = 0; i < solid.Corners.Count; i++) solid.Corners[i] = solid.Corners[i] with { Openness = shade.At(solid.Corners[i]) };
     }
 
-    static (int, int, int, int, int, int) Key(Vector3 place, Vector3 normal) =>
-        ((int)MathF.Round(place.X * 50), (int)MathF.Round(place.Y * 50), (int)MathF.Round(place.Z * 50), (int)MathF.Round(normal.X * 8), (int)MathF.Round(normal.Y * 8), (int)MathF.Round(normal.Z * 8));
+    /// <summary>Corners that are so close and look the same way share what they see.</summary>
+    static ((int, int, int) Place, (int, int, int) Normal) Key(Vector3 place, Vector3 normal)
+    {
+        return (Rounded(place * 50), Rounded(normal * 8));
+
+        static (int, int, int) Rounded(Vector3 v) => ((int)MathF.Round(v.X), (int)MathF.Round(v.Y), (int)MathF.Round(v.Z));
+    }
 
     float At(in Solid.Corner corner) => known[Key(corner.Place, corner.Normal)];
 
     void Learn(IEnumerable<(Vector3 Place, Vector3 Normal)> points)
     {
-        var open = points.DistinctBy(static point => Key(point.Place, point.Normal)).Where(point => !known.ContainsKey(Key(point.Place, point.Normal))).ToArray();
+        var open = points.DistinctBy(static point => Key(point.Place, point.Normal))
+            .Where(point => !known.ContainsKey(Key(point.Place, point.Normal))).ToArray();
         var seen = new float[open.Length];
         Parallel.For(0, open.Length, i => seen[i] = Look(open[i].Place, open[i].Normal));
         for (var i = 0; i < open.Length; i++) known[Key(open[i].Place, open[i].Normal)] = seen[i];
@@ -74,7 +81,8 @@ sealed class Shade
 
     static Solid.Corner Middle(in Solid.Corner a, in Solid.Corner b) => a with
     {
-        Place = (a.Place + b.Place) / 2, Normal = Vector3.Normalize(a.Normal + b.Normal + new Vector3(1e-9f)), Grain = (a.Grain + b.Grain) / 2, Color = (a.Color + b.Color) / 2,
+        Place = (a.Place + b.Place) / 2, Normal = Vector3.Normalize(a.Normal + b.Normal + new Vector3(1e-9f)),
+        Grain = (a.Grain + b.Grain) / 2, Color = (a.Color + b.Color) / 2,
     };
 
     bool Refine(Solid solid, float shortest, float tolerance)

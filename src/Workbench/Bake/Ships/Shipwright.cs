@@ -24,7 +24,8 @@ static class Shipwright
     public static (int Near, int Far) Save(ShipBasePro ship, string file)
     {
         var (near, far) = (Make(ship, false), Make(ship, true));
-        Write(file, new(near.Hull, far.Hull, near.Guns.ToDictionary(static gun => gun.Key, gun => (gun.Value, far.Guns[gun.Key])), near.Funnels, near.Flag, near.DarkBand));
+        var guns = near.Guns.ToDictionary(static gun => gun.Key, gun => (gun.Value, far.Guns[gun.Key]));
+        Write(file, new(near.Hull, far.Hull, guns, near.Funnels, near.Flag, near.DarkBand));
         return (Count(ship, near.Hull, near.Guns), Count(ship, far.Hull, far.Guns));
     }
 
@@ -38,7 +39,11 @@ static class Shipwright
     public static void SaveAircraft(string content)
     {
         var (near, far) = (Aeroplane.Flying(false), Aeroplane.Flying(true));
-        for (var i = 0; i < near.Length; i++) Write(Path.Combine(content, ShipModels.FileOf("plane" + (i + 1))), new(Shaded(near[i], false), Shaded(far[i], true), [], [], default, 0));
+        for (var i = 0; i < near.Length; i++)
+        {
+            var file = Path.Combine(content, ShipModels.FileOf("plane" + (i + 1)));
+            Write(file, new(Shaded(near[i], false), Shaded(far[i], true), [], [], default, 0));
+        }
 
         static Mesh Shaded(Solid solid, bool isSimple)
         {
@@ -67,7 +72,8 @@ static class Shipwright
         }
     }
 
-    static int Count(ShipBasePro ship, Mesh hull, Dictionary<string, Mesh> guns) => (hull.Corners.Length + ship.guns.Sum(gun => guns.GetValueOrDefault(gun.type)?.Corners.Length ?? 0)) / 3;
+    static int Count(ShipBasePro ship, Mesh hull, Dictionary<string, Mesh> guns) =>
+        (hull.Corners.Length + ship.guns.Sum(gun => guns.GetValueOrDefault(gun.type)?.Corners.Length ?? 0)) / 3;
 
     static (Mesh Hull, Dictionary<string, Mesh> Guns, Vector3[] Funnels, Vector4 Flag, float DarkBand) Make(ShipBasePro ship, bool isSimple)
     {
@@ -84,7 +90,12 @@ static class Shipwright
         Shade.Apply(body, atRest, 14, false, isSimple ? 5 : 1.8f, isSimple ? 0.2f : 0.11f, isSimple ? 1 : 3);
         foreach (var gun in guns.Values) Shade.Apply(gun, null, 9, true, isSimple ? 4 : 1.2f, 0.09f, isSimple ? 0 : 2);
         var size = 1 / yard.Scale;
-        return (ToMesh(body, size), guns.ToDictionary(static gun => gun.Key, gun => ToMesh(gun.Value, size)), [.. yard.Funnels.Select(place => place * size)], yard.Flag * size, yard.DarkBand * size / UnitsOfMetre);
+        return (
+            Hull: ToMesh(body, size),
+            Guns: guns.ToDictionary(static gun => gun.Key, gun => ToMesh(gun.Value, size)),
+            Funnels: [.. yard.Funnels.Select(place => place * size)],
+            Flag: yard.Flag * size,
+            DarkBand: yard.DarkBand * size / UnitsOfMetre);
     }
 
     /// <param name="size">Units for a metre.</param>
@@ -94,7 +105,11 @@ static class Shipwright
         for (var i = 0; i < corners.Length; i++)
         {
             var corner = solid.Corners[i];
-            var vertex = new MeshVertex { Position = corner.Place * size, Normal = corner.Normal, Grain = corner.Grain, Surface = corner.Surface, Color = corner.Color, Openness = corner.Openness };
+            var vertex = new MeshVertex
+            {
+                Position = corner.Place * size, Normal = corner.Normal, Grain = corner.Grain,
+                Surface = corner.Surface, Color = corner.Color, Openness = corner.Openness,
+            };
             if (!known.TryGetValue(vertex, out corners[i]))
             {
                 known[vertex] = corners[i] = vertices.Count;

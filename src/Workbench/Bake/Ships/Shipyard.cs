@@ -18,6 +18,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     /// <summary>Up to this height above the water the hull is painted darker.</summary>
     public virtual float DarkBand => Hull.Deck.X * 0.66f;
     public List<Vector3> Funnels { get; } = [];
+    /// <summary>Sextant, Curlew, Boreas, Meridian and Zephyr are known by their single one, whatever becomes of their figures.</summary>
+    protected bool HasTwoFunnels => ship.ship_id is not (3 or 5 or 7 or 9 or 11);
     /// <summary>The top of the ensign's staff, and how long the cloth is.</summary>
     public Vector4 Flag { get; protected set; }
     /// <summary>Metres of the lead ship for a unit of this one.</summary>
@@ -40,7 +42,12 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     protected bool HasMountNear(float z) => ship.guns.Exists(mount => mount.type == ShipDB.GUN_CANNON && MathF.Abs(PlaceOf(mount).Z - z) < 4);
 
     /// <summary>How wide the armour below a mount is; none for 0.</summary>
-    protected virtual float PedestalRadius(CannonProperty mount) => mount.type == ShipDB.GUN_CANNON ? Hull.Beam * 0.19f : mount.type is ShipDB.GUN_SUB or ShipDB.GUN_TORPEDO ? 1.9f : 0;
+    protected virtual float PedestalRadius(CannonProperty mount) => mount.type switch
+    {
+        ShipDB.GUN_CANNON => Hull.Beam * 0.19f,
+        ShipDB.GUN_SUB or ShipDB.GUN_TORPEDO => 1.9f,
+        _ => 0,
+    };
 
     void Pedestal(CannonProperty mount)
     {
@@ -50,7 +57,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     }
 
     /// <summary>A deckhouse: walls with doors and scuttles, a roof that stands over, perhaps a parapet and a band of windows.</summary>
-    protected void House(Outline plan, float from, float to, Vector3 wall, Vector3 deck, float overhang = 0.5f, float parapet = 0, float windows = 0, float windowsAt = 0)
+    protected void House(Outline plan, float from, float to, Vector3 wall, Vector3 deck,
+        float overhang = 0.5f, float parapet = 0, float windows = 0, float windowsAt = 0)
     {
         const float slab = 0.35f;
         Body.Paint(wall).Wall(plan, from, plan, to);
@@ -135,7 +143,9 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
         float At(float share) => foot.Y + height * share;
         Body.Paint(Paints.Grey * 1.03f).Wall(Ring(0, 1.16f), foot.Y, Ring(0, 1.12f), At(0.08f));
         Body.Wall(Ring(0.08f, 1), At(0.08f), Ring(0.46f, 0.98f), At(0.46f));
-        Body.Paint(hasBand ? Paints.White : Paints.Grey * 1.03f, hasBand ? Surface.SideColor : Surface.Paint).Wall(Ring(0.46f, 0.985f), At(0.46f), Ring(0.6f, 0.98f), At(0.6f));
+        if (hasBand) Body.Paint(Paints.White, Surface.SideColor);
+        else Body.Paint(Paints.Grey * 1.03f);
+        Body.Wall(Ring(0.46f, 0.985f), At(0.46f), Ring(0.6f, 0.98f), At(0.6f));
         Body.Paint(Paints.Grey * 1.03f).Wall(Ring(0.6f, 0.98f), At(0.6f), Ring(0.8f, 0.97f), At(0.8f));
         Body.Paint(Paints.Black).Wall(Ring(0.8f, 0.98f), At(0.8f), Ring(0.92f, 1.04f), At(0.92f));
         Body.Wall(Ring(0.92f, 1.05f), At(0.92f), Ring(1.02f, 1.08f), top);
@@ -151,7 +161,11 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
             Body.Bar(middle - reach, middle + reach, 0.1f);
         }
         Body.Paint(Paints.Grey, Surface.Fitting).Tube(foot + new Vector3(0, 0, radii.Y * 1.12f), mouth + new Vector3(0, 0.8f, radii.Y * 1.18f), 0.2f, 0.2f, 6);
-        foreach (var side in Solid.Sides) Body.Tube(foot + new Vector3(side * radii.X * 0.6f, 0, -radii.Y), mouth + new Vector3(side * radii.X * 0.6f, 0.3f, -radii.Y * 1.02f), 0.16f, 0.16f, 6);
+        foreach (var side in Solid.Sides)
+        {
+            var x = side * radii.X * 0.6f;
+            Body.Tube(foot + new Vector3(x, 0, -radii.Y), mouth + new Vector3(x, 0.3f, -radii.Y * 1.02f), 0.16f, 0.16f, 6);
+        }
         Body.Paint(Paints.Dark, Surface.Fitting).Rim(Ring(0.7f, 1.22f), Ring(0.7f, 0.96f), At(0.7f));
         Body.Wall(Ring(0.7f, 1.22f), At(0.7f) - 0.12f, Ring(0.7f, 1.22f), At(0.7f));
         Funnels.Add(mouth);

@@ -8,7 +8,8 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
 {
     public override HullForm Hull { get; } = new(96, 9.2f, 5.2f)
     {
-        Deck = new(1.3f, 2, 3.8f), Rake = 7, Side = Paints.Navy * 1.05f, DeckColor = Paints.Dark, SternOnDeck = 0.05f, SternAtWater = 0.03f, SternFrom = 0.48f, SternRound = 1.7f,
+        Deck = new(1.3f, 2, 3.8f), Rake = 7, Side = Paints.Navy * 1.05f, DeckColor = Paints.Dark,
+        SternOnDeck = 0.05f, SternAtWater = 0.03f, SternFrom = 0.48f, SternRound = 1.7f,
         BowFrom = 0.58f, BowAtWater = 1.8f, BowOnDeck = 1.9f, Flare = 1, Counter = 0.05f,
     };
 

@@ -33,9 +33,10 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
 
     /// <summary>
     /// Nobody steers, and the mouse clicks: before the first look at the sea, while a window waits for an answer, when the result is
-    /// told, and in recordings.
+    /// told, and in recordings. The session sets it; for its windows the interface has <see cref="hasWindow"/>.
     /// </summary>
-    public bool pause { get; set; } = true;
+    public bool pause { get => field || hasWindow; set; } = true;
+    public bool hasWindow;
 
     protected override string GetChildPoolName() => "PlayerController";
 

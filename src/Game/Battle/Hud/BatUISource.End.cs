@@ -27,7 +27,7 @@ partial class BatUISource
     /// <summary>The last frame was played: the picture flashes, and only the mode's panel stays, large in the middle.</summary>
     public void ShowGameOverState()
     {
-        if (HasWindow) ChooseModeSure();
+        ChooseModeSure();
         overUI.Alpha = 1;
         NSpringAlpha.Begin(overUI.Transform, 1, 0.05f, NSpringTween.TweenType.EaseIn);
         NSpringPos.Begin(topModeTrans, 1, new(0, showFoothBasePos * CameraFllow.AspectFactor, 0), NSpringTween.TweenType.EaseOut);

@@ -196,12 +196,10 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
 
     public void ToEnd() => GameCore.Instance.ToRerOdevi();
 
-    public bool HasWindow => settingBorder.IsAlive();
-
     void OpenSettings()
     {
         if (settingBorder.IsAlive()) return;
-        pc.pause = true;
+        pc.hasWindow = true;
         settingBorder = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "SettingBorder", root);
         settingBorder?.Get<SettingBorder>()?.Init(ToEnd, ChooseModeSure);
     }
@@ -210,7 +208,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     {
         settingBorder?.Destroy();
         settingBorder = null;
-        pc.pause = false;
+        pc.hasWindow = false;
     }
 
     public override void procTouchDown(SceneObject n)

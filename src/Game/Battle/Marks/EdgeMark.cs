@@ -51,8 +51,12 @@ public sealed class EdgeMark
         var (width, height) = ((float)Stage.Current.Display.Width, (float)Stage.Current.Display.Height);
         var at = cam.WorldToScreen(place + new Vector3(0, GameConfig.baseControlPointHeight, 0));
         at.Y += 0.05f * height;
-        if (at.Z >= 0 && at.X >= Border && at.X <= width - Border && at.Y >= Border && at.Y <= height - Border) { Hide(); return; }
-
+        var isSeen = at.Z >= 0 && at.X >= Border && at.X <= width - Border && at.Y >= Border && at.Y <= height - Border;
+        if (isSeen)
+        {
+            Hide();
+            return;
+        }
         foothMark.Object.Active = true;
         var middle = new Vector2(width, height) / 2;
         var way = new Vector2(at.X, at.Y) - middle;

@@ -79,11 +79,8 @@ partial class GameBattle
             ship.isFirstTime = false;
             batUI.PlayStart(mode, map, StartSetUI);
         }
-        else EndPause();
+        else pc.pause = false;
     }
-
-    /// <summary>Lets the player steer, unless a window of the interface waits for an answer.</summary>
-    void EndPause() => pc.pause = batUI.HasWindow;
 
     /// <summary>The interface is there, and its buttons react: until now what lay under the loading picture did not.</summary>
     protected void ShowHud(bool hasMap, bool isReplay = false)
@@ -100,7 +97,7 @@ partial class GameBattle
     {
         viWorld.SetLockUI(!shown);
         viWorld.hideFooth = false;
-        EndPause();
+        pc.pause = false;
     }
 
     void RefreshUpdateCd()
@@ -127,8 +124,7 @@ partial class GameBattle
     void AddKillTip(PhysicsShipObj? victim, PhysicsShipObj? killer)
     {
         if (victim == null) return;
-        var gunner = ModeTexts.Of(mode, victim.team).Gunner;
-        var by = killer != null ? Named(killer) : gunner.Length > 0 ? $"[FEF081FF]{TextTool.Instance.LanguageForUI(gunner)}[-]" : null;
+        var by = killer != null ? Named(killer) : GunnerOf(victim);
         if (by != null) batUI.AddKillTip(by, Named(victim));
         if (!victim.isPlayer) return;
         batUI.ShowSunkBy(by);
@@ -136,6 +132,10 @@ partial class GameBattle
         pc.SetJoyStickEnable(false);
 
         static string Named(PhysicsShipObj ship) => $"{GetTeamColor(ship.team)}{ship.property.nickName}[-]";
+
+        // In some modes an airport or a payload fires too.
+        string? GunnerOf(PhysicsShipObj victim) =>
+            ModeTexts.Of(mode, victim.team).Gunner is { Length: > 0 } gunner ? $"[FEF081FF]{TextTool.Instance.LanguageForUI(gunner)}[-]" : null;
     }
 
     /// <summary>Whom the own ship has sunk, and what that gave back to it.</summary>

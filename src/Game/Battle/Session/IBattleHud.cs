@@ -14,8 +14,6 @@ public interface IBattleHud
 {
     /// <summary>Takes the loading picture away in a second; the action runs just before.</summary>
     void DisMaskBg(Action? action) => action?.Invoke();
-    /// <summary>A window is open that the player has to answer before steering on.</summary>
-    bool HasWindow => false;
     /// <summary>Behind the loading picture: what shows only later in the battle is made ready.</summary>
     void PreloadAtlas() { }
     void SetRegion(string region) { }

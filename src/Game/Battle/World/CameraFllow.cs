@@ -125,7 +125,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     }
 
     Vector2 ShipPlace => new(target!.Position.X, target.Position.Z);
-    Vector2 Back { get { var (sin, cos) = MathF.SinCos(curRotAngle); return new(-sin, -cos); } }
+    Vector2 Back => new(-MathF.Sin(curRotAngle), -MathF.Cos(curRotAngle));
 
     void ApplyPosition()
     {
@@ -185,14 +185,19 @@ public sealed class CameraFllow : Component, IBattleCamera
 
     public void ShakeCamera(float power, bool fireCmd, bool disableBlur)
     {
-        if (fireCmd) { (fireCount, isFire, firePower) = (0, true, power); return; }
+        if (fireCmd)
+        {
+            (fireCount, isFire, firePower) = (0, true, power);
+            return;
+        }
         (shakeCount, isShake, shakePower) = (0, true, power);
         if (power > GameConfig.ExplosionBlurPower && !disableBlur && GameConfig.GAME_SETTING == GameConfig.HI_DEVICE) blurCount = 0;
     }
 
     public void ResetCamera(float cameraX, float baseLength, float baseHeight)
     {
-        (isFire, isShake, isGameover, fireCount, shakeCount, blurCount) = (false, false, false, 0, 0, -1);
+        isFire = isShake = isGameover = false;
+        (fireCount, shakeCount, blurCount) = (0, 0, -1);
         (cam.Blur, cam.Grey) = (0, 0);
         curRotAngle = targetRotAngle = cameraX;
         (overlook, reach) = (new(), 1);
@@ -228,7 +233,11 @@ public sealed class CameraFllow : Component, IBattleCamera
 
     public void RefreshReplayCamera(Vector2 pos)
     {
-        if (isGameover) Transform.EulerAngles = Transform.EulerAngles with { X = curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1) };
+        if (isGameover)
+        {
+            curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1);
+            Transform.EulerAngles = Transform.EulerAngles with { X = curView };
+        }
         else
         {
             curView = replayView.X;

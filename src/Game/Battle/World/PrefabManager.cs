@@ -8,7 +8,7 @@ public delegate void ExplosionReport(PB_TN_SC_Explosion explosion, bool isSelf, 
 /// <summary>The battle's short-lived things by name.</summary>
 public sealed class PrefabManager : Component
 {
-    /// <summary>A shell that bursts at an aircraft does so at its height, everything else at the water.</summary>
+    /// <summary>Just over the water, so that what lies there is seen.</summary>
     public const float SeaHeight = 0.1f;
 
     public static PrefabManager? instance;
@@ -43,6 +43,7 @@ public sealed class PrefabManager : Component
     }
 
     internal static PB_TN_SC_Explosion ExplosionAt(Vector3 place, GUN_TYPE type) => new() { x = place.X, y = place.Z, type = type };
+    /// <summary>A shell that bursts at an aircraft does so at its height, everything else at the water.</summary>
     internal static float HeightOf(Vector3 place, GUN_TYPE type) => type == GUN_TYPE.GUN_AIR_DEFENSE ? place.Y : SeaHeight;
 }
 

@@ -84,7 +84,8 @@ public sealed class ViewPayloadObj : BaseObject
 
     void ShowState()
     {
-        fv?.SetColor(payload.team1Count <= 0 ? ViewFoothold.normalCol : self == TEAM_TYPE.TEAM_1 ? SideColors.Own : ViewFoothold.emyFootholdCol);
+        var escortColor = self == TEAM_TYPE.TEAM_1 ? SideColors.Own : ViewFoothold.emyFootholdCol;
+        fv?.SetColor(payload.team1Count > 0 ? escortColor : ViewFoothold.normalCol);
         if (mark.Icon is { } icon) icon.foothIcon.SpriteName = payload.lockFrame <= 0 ? "EscortIcon" : "CapLock";
     }
 

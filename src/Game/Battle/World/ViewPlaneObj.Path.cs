@@ -41,7 +41,8 @@ partial class ViewPlaneObj
         flyPoints.Add(new(lastPoint, lastPoint + Handle * lastForward));
         GenerateFlyPoints(lastPoint, lastForward, to, targetDir);
         flyPoints.Add(new(to, to + Handle * targetDir));
-        (lerpTime, curLerp, rollValue, isRollAdj, isFlyOver) = (flyTime, 0, 0, false, false);
+        (lerpTime, curLerp, isFlyOver) = (flyTime, 0, false);
+        (rollValue, isRollAdj) = (0, false);
     }
 
     /// <summary>Where the aircraft must turn round on its way, it overshoots, climbs and comes back.</summary>

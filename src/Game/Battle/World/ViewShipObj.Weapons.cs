@@ -79,7 +79,7 @@ partial class ViewShipObj
         foreach (var gun in cannon)
         {
             if (gun.IsSubGun()) continue;
-            // An order that can't be carried out now is forgotten: its answer is taken in any case.
+            // Who fires owes no answer, but it is taken too: the next press waits for its own.
             var why = gun.TakeRefusal();
             if (gun.TakeOrder()) ready.Add(new(gun, []));
             else if (why != FireRef.NONE && refuse != FireRef.ANGLE) refuse = why;

@@ -261,7 +261,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
         subGun?.ResetSubGun();
         runway?.aircraftCtrl.Reset();
-        (smoothCount, smoothTime, smoothPRdis, track, aside) = (0, 0, Vector3.Zero, new(pos, ang), Vector2.Zero);
+        (smoothCount, smoothTime, smoothPRdis) = (0, 0, Vector3.Zero);
+        (track, aside) = (new(pos, ang), Vector2.Zero);
         shipUI?.Reset(phyShip.GetMaxHp(), phyShip.GetMaxHp());
         if (!isDeadShip || GameCore.Instance.pd is not { IsNewcomer: false }) return;
         isDeadShip = false;

@@ -151,14 +151,20 @@ partial class ViewWorld
             var struck = burstsOnDeck ? ships.Find(ship => Contains(ship.phyShip, place)) : null;
             var made = PrefabManager.instance?.Create(effect, struck?.DeckAt(place) ?? new(place.X, height, place.Y), upwards);
             if (struck != null && made?.GetBelow<Explosion>() is { } fire) fire.Momentum = struck.Speed;
-            // Steel: the own hull rings deep and long, light shells tinkle.
-            var pitch = !isHit ? 1 : type == GUN_TYPE.GUN_SUB_GUN ? 1.4f : Contains(selfShip.phyShip, place) ? 0.75f : 1.1f;
+            var pitch = isHit ? PitchOfSteel(type, place) : 1;
             if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy, pitch);
         }
         if (selfShip.state != ObjectState.ALIVE) return;
         var near = 3 * selfShip.GetLength();
         if (type is GUN_TYPE.GUN_NONE or GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_AIR_DEFENSE or GUN_TYPE.GUN_DEPTH_BOMB || distance >= near) return;
         follow.ShakeCamera(GameConfig.ExplosionShakePower * (1 - distance / near), false, false);
+    }
+
+    /// <summary>The own hull rings deep and long, light shells tinkle.</summary>
+    float PitchOfSteel(GUN_TYPE type, Vector2 place)
+    {
+        if (type == GUN_TYPE.GUN_SUB_GUN) return 1.4f;
+        return Contains(selfShip.phyShip, place) ? 0.75f : 1.1f;
     }
 
     static (string Effect, string? Sound, float Volume) Look(GUN_TYPE type, bool isHit, bool isFar)

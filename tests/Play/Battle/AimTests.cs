@@ -2,7 +2,6 @@ using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Physics;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;

@@ -1,11 +1,7 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Marks;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
-using Tessarn.Shared.Base;
-using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Workbench;

@@ -5,7 +5,6 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.World;
-using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Sim;
 

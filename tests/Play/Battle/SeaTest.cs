@@ -1,6 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Graphics;
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
@@ -15,7 +13,6 @@ using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 

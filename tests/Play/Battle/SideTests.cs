@@ -5,12 +5,10 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -32,37 +30,11 @@ public sealed partial class SideTests : StoryTest
         var kept = sample.Harbour.World.Accounts.Find(Me.id)!.player;
         // He has had every lesson but those of the modes.
         sample.Harbour.Lobby.Do(() => Me.gameNewGuide = kept.gameNewGuide = "999999900000909");
+        Game.Stage.Input += Listen;
         foreach (var isWon in new[] { true, false })
         {
-            var before = Purse;
-            var side = isWon ? firstSide : 3 - firstSide;
-            Open(side, map, Destroyer, friendsSide: null, choose: true);
-            ChoosesAmongHisMates(map, side);
-            ReadsThePoster(map);
-            Game.Stage.Input += Listen;
-            TakeTheHelm();
-            var onlooker = new Onlooker(sample);
-            Game.Stage.Input += onlooker.Look;
-            KnowsFriendFromFoe();
-            KnowsHisTask(map);
-            SinksOthers(isWon);
-            IsSunk(Told(map, Own.Team).Gunner);
-            ReadsWhoHasDoneWhat();
-            GoesDown();
-            if (!isWon) ComesBack();
-            Game.Play(1);
-            ObeysHisHands();
-            SeesThatAllIsWell();
-
-            Finish(isWon ? Own.Team : 3 - Own.Team);
-            LearnsHowItEnds(isWon ? "VICTORY" : "DEFEAT", map, before);
-            Game.Stage.Input -= onlooker.Look;
-            Game.Stage.Input -= Listen;
-            Assert.Equal("", onlooker.Untrue);
+            FightsToTheEnd(map, isWon ? firstSide : 3 - firstSide, isWon);
             Assert.Equal(music, Loops());
-            Assert.True(Purse.Gold > before.Gold);
-            Assert.Equal(isWon, Purse.Trophies > before.Trophies);
-            Assert.Equal(isWon ? 1 : 0, Purse.Chests - before.Chests);
         }
         var expected = new[] { firstSide, 3 - firstSide }.Select(side => Told(map, (TEAM_TYPE)side).Lesson).Distinct();
         Assert.Equal(expected.SelectMany(static words => words.Split('|', StringSplitOptions.RemoveEmptyEntries)), lessons);
@@ -74,6 +46,36 @@ public sealed partial class SideTests : StoryTest
             if (GameCore.Instance.GetGameBattle()?.batUI is not BatUISource { guideTopBorder.IsActive: true, guideTopText: var officer }) return;
             if (officer.Object.IsActive && officer.keyText != lessons.LastOrDefault()) lessons.Add(officer.keyText);
         }
+    }
+
+    /// <summary>All the while the figures on the screen are the servers'.</summary>
+    void FightsToTheEnd(int map, int side, bool isWon)
+    {
+        var before = Purse;
+        Open(side, map, Destroyer, friendsSide: null, choose: true);
+        ChoosesAmongHisMates(map, side);
+        ReadsThePoster(map);
+        TakeTheHelm();
+        var onlooker = new Onlooker(sample);
+        Game.Stage.Input += onlooker.Look;
+        KnowsFriendFromFoe();
+        KnowsHisTask(map);
+        SinksOthers(all: isWon);
+        IsSunk(Told(map, Own.Team).Gunner);
+        ReadsWhoHasDoneWhat();
+        GoesDown();
+        if (!isWon) ComesBack();
+        Game.Play(1);
+        ObeysHisHands();
+        SeesThatAllIsWell();
+
+        Finish(isWon ? Own.Team : 3 - Own.Team);
+        LearnsHowItEnds(isWon ? "VICTORY" : "DEFEAT", map, before);
+        Game.Stage.Input -= onlooker.Look;
+        Assert.Equal("", onlooker.Untrue);
+        Assert.True(Purse.Gold > before.Gold);
+        Assert.Equal(isWon, Purse.Trophies > before.Trophies);
+        Assert.Equal(isWon ? 1 : 0, Purse.Chests - before.Chests);
     }
 
     void ChoosesAmongHisMates(int map, int side)

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;

@@ -41,7 +41,8 @@ vec4 wake(float strength, float beam, float length_)
         + rim * exp(-t * 0.55) * 0.50 * (0.25 + wide);
     float milk = core * exp(-t * 0.75) + white * 0.30;
 
-    vec4 waves = texture(shipWaves, vec2(clamp(side / (3.2 * length_), 0.0, 0.999), clamp(at.y / (6.4 * length_), 0.0, 0.999)));
+    vec2 inWaves = vec2(side / (Wash_WavesAside * length_), at.y / (Wash_WavesAft * length_));
+    vec4 waves = texture(shipWaves, clamp(inWaves, 0.0, 0.999));
     float there = smoothstep(0.0, 0.08, q) * (1.0 - core * 0.8) * smoothstep(6.0, 4.5, q);
     vec2 slope = (waves.xy - 0.5) * vec2(sign(at.x), 1.0) * there, back = normalize(aft);
     white += waves.a * smoothstep(2.6, 0.3, q) * 0.55 * there * (0.3 + patches);

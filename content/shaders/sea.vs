@@ -29,7 +29,7 @@ void main()
     {
         vec2 off = world.xz - hullPlaces[i].xz, ahead = hullWays[i].xy;
         vec2 at = vec2(off.x * ahead.y - off.y * ahead.x, dot(off, ahead)), side = clamp(at, -hulls[i].xy, hulls[i].xy);
-        float line = hullPlaces[i].y + dot(side, hullWays[i].zw), apart = min(spoke.z, 10.0);
+        float line = hullPlaces[i].y + dot(side, hullWays[i].zw), apart = min(spoke.z, FarthestRing);
         float close = smoothstep(apart + 2.5, apart, distance(at, side)) * hulls[i].z;
         world.y += (clamp(world.y, line + 0.02, line + 0.05) - world.y) * close;
     }

@@ -12,11 +12,15 @@ static class ShaderNumbers
     public const int Flashes = 4;
     /// <summary>How many hulls keep the water beside them to their line.</summary>
     public const int Hulls = 8;
+    /// <summary>How far apart the rings of the sea count at most beside a hull.</summary>
+    public const float FarthestRing = 10;
 
     public static readonly string Text = string.Concat(
         All<Surface>(), All<BillowBook>(), All<FoamKind>(),
         $"const int Flashes = {Flashes}, Hulls = {Hulls};\n",
-        One("SkyFormat_DomeScale", SkyFormat.DomeScale), One("SkyFormat_Middle", SkyFormat.Middle));
+        One("FarthestRing", FarthestRing),
+        One("SkyFormat_DomeScale", SkyFormat.DomeScale), One("SkyFormat_Middle", SkyFormat.Middle),
+        One("Wash_WavesAside", Wash.WavesAside), One("Wash_WavesAft", Wash.WavesAft));
 
     static string All<T>() where T : struct, Enum =>
         string.Concat(Enum.GetValues<T>().Select(static value => $"const int {typeof(T).Name}_{value} = {value:d};\n"));

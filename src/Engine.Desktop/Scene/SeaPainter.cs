@@ -92,7 +92,7 @@ sealed class SeaPainter : IDisposable
     void AddHulls(List<Waterline> all, Vector3 eye)
     {
         // As far as sea.vs holds the water beside a hull to its line, and a little more.
-        const float besideHull = 13;
+        const float besideHull = ShaderNumbers.FarthestRing + 3;
         hulls.Clear();
         foreach (var line in all)
         {

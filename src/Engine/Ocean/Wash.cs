@@ -8,6 +8,8 @@ public sealed class Wash : Component
     /// <summary>In lengths of the ship.</summary>
     const float Reach = 6.2f;
     const float StepsPerLength = 11;
+    /// <summary>How far the baked picture of a ship's waves reaches to each side and aft, in lengths of the ship too.</summary>
+    public const float WavesAside = 3.2f, WavesAft = 6.4f;
 
     readonly List<Vector2> path = [];
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
+using Tessarn.Engine.Ocean;
 using static Tessarn.Engine.Graphics.Noise;
 
 namespace Tessarn.Workbench.Bake;
@@ -85,13 +86,13 @@ static class Textures
     }
 
     /// <summary>
-    /// The waves that a hull draws behind it, seen from above: 3.2 lengths to the side and 6.4 aft. Red and green are the
-    /// slopes around the middle, blue is the height, opacity the crests that break.
+    /// The waves that a hull draws behind it, seen from above, measured in its lengths. Red and green are the slopes around the
+    /// middle, blue is the height, opacity the crests that break.
     /// </summary>
     public static void ShipWaves(string file)
     {
         const int width = 256, height = 1024, count = 900;
-        const float wide = 3.2f, far = 6.4f, stern = 0.95f;
+        const float wide = Wash.WavesAside, far = Wash.WavesAft, stern = 0.95f;
         var (angles, numbers, strengths) = (new float[count], new float[count], new float[count]);
         for (var i = 0; i < count; i++)
         {

@@ -27,6 +27,7 @@ public sealed class WorldPictureTests : IDisposable
     {
         screen.Enter();
         stage = new(Clock.Driven(), Content.Default()) { OnFault = (fault, _) => faults.Add(fault) };
+        stage.Content.OnProblem = problem => faults.Add(new InvalidDataException(problem.ToString()));
         window = GameWindow.Hidden(stage, Width, Height);
         window.IsDrawing = false;
         camera = new SceneObject("Camera").Add<Camera>();

@@ -56,6 +56,5 @@ public sealed class NativeMgr : KVSingleton<NativeMgr>
 
     // Nothing to be done for the services that this edition signs in with.
     public void PreInitTapTap() { }
-    public void MappingId() { }
     public void ShowInput(string hint, int maxLenth, Action<string> res) { }
 }

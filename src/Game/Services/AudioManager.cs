@@ -108,15 +108,6 @@ public sealed class AudioManager : Component
         source.Volume = loud < 0.01f ? 0 : loud;
     }
 
-    public void StopSE(string name) { foreach (var source in seSources) if (source.Clip?.Name == name) source.Stop(); }
-    public void StopSE() { foreach (var source in seSources) source.Stop(); }
-
-    public void SetPitch(float p)
-    {
-        foreach (var source in seSources) source.Pitch = p;
-        bgmSource.Pitch = p;
-    }
-
     public void SwitchSE(bool flg) => isSEOn = flg;
 
     public void SwitchBGM(bool flg)

@@ -19,7 +19,6 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
 
     static readonly Setting<int> rudder = new(RUDDER, Codecs.Int, false, static () => 0, "Load rudder = ", "save rudder = ");
     static readonly Setting<int> realFps = new(REAL_FPS, Codecs.Int, false, static () => GameConfig.HIGH_FPS);
-    static readonly Setting<int> controlMode = new(CONTROL_MODE, Codecs.Int, false);
     static readonly Setting<int> avgFps = new(FPS, Codecs.Int, false);
     static readonly Setting<bool> fullScreen = new(FULL_SCREEN, Codecs.Bool, false, static () => false);
     static readonly Setting<bool> privacy = new(PRIVACY, Codecs.Bool, false);

@@ -114,7 +114,8 @@ public abstract partial class BasePanel
         if (isTop) info.SetText("Owned: {0}", now);
         else info.SetText(ShipPropInfo(s_index, p_index, now));
         btnProp.Child<ProgressBar>("ProgressProp").Value = isTop ? 0 : isActive ? 1 : value;
-        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : isActive || value == 1 ? "steel" : "amber"];
+        var paint = canEnhance ? "gain" : isActive || value == 1 ? "steel" : "amber";
+        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[paint];
         // The parts of a ship that isn't built have none.
         if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
     }

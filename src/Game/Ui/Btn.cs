@@ -34,7 +34,6 @@ public sealed class Btn : Component, ITouchTarget
         binfo = obj.Get<ButtonInterface>();
     }
 
-    public void SetEnable(bool b) => isEnable = b;
     public bool checkAllowTouch() => isEnable && (globalSwitch || except);
 
     protected override void Wake()

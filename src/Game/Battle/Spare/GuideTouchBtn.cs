@@ -1,5 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Spare;
 
 namespace Tessarn.Game.Battle.Spare;
 

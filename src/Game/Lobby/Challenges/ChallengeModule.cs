@@ -210,7 +210,8 @@ public sealed class ChallengeModule : RoomView
     {
         base.Draw(room);
         StretchTalk(!btnBattle.Object.Active);
-        (freeSource.Object.Active, freeTarget.Object.Active) = (IsFilledUp(room.players.Take(SideSeats)), IsFilledUp(room.players.Skip(SideSeats)));
+        freeSource.Object.Active = IsFilledUp(room.players.Take(SideSeats));
+        freeTarget.Object.Active = IsFilledUp(room.players.Skip(SideSeats));
         if (room.challengeInfo is not { } duel) return;
         ShowTeam(teamSource, duel.sourceRegion, duel.sourceName);
         ShowTeam(teamTarget, duel.targetRegion, duel.targetName);

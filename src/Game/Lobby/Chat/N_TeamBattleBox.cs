@@ -98,7 +98,8 @@ public sealed class N_TeamBattleBox : N_BaseBox
 
     void ExplainRegion()
     {
-        var (first, second) = (TextTool.Instance.LanguageForUI("GLOBAL_MATCH_TIPS_0"), TextTool.Instance.LanguageForUI("GLOBAL_MATCH_TIPS_1"));
+        var first = TextTool.Instance.LanguageForUI("GLOBAL_MATCH_TIPS_0");
+        var second = TextTool.Instance.LanguageForUI("GLOBAL_MATCH_TIPS_1");
         ShowLabelWarn(tbmsg.matchRegion == GameConfig.MATCH_LOCAL ? second : first + "\n" + second);
     }
 

@@ -42,11 +42,13 @@ sealed class PartHelp(RequestMsg asked)
             var isNew = GameTime.getTime() < Today.donateTs;
             if (asked.id == Own.id) return HelpState.OwnRequest;
             if (IsTrade && isNew) return HelpState.NewMember;
-            if (IsTrade) return Today.trades >= GameDB.gameBase.TRADE_LIMIT ? HelpState.DayFull : Owned < Once ? HelpState.NoParts : HelpState.Ready;
+            if (IsTrade && Today.trades >= GameDB.gameBase.TRADE_LIMIT) return HelpState.DayFull;
+            if (IsTrade) return Owned < Once ? HelpState.NoParts : HelpState.Ready;
             if (Today.donates >= Allowance) return HelpState.DayFull;
             if (isNew) return HelpState.NewMember;
             if (Allowance - Today.donates < Cost) return HelpState.CommonOnly;
-            return Given >= Rules.DonationLimit(Own.arena, Quality) ? HelpState.EnoughGiven : Owned == 0 ? HelpState.NoParts : HelpState.Ready;
+            if (Given >= Rules.DonationLimit(Own.arena, Quality)) return HelpState.EnoughGiven;
+            return Owned == 0 ? HelpState.NoParts : HelpState.Ready;
         }
     }
 

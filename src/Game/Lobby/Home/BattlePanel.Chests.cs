@@ -52,7 +52,8 @@ public sealed partial class BattlePanel
         BtnBindEvent(item.Touch, () => Press(item, index, state), state == ChestState.Ready ? "ChestOpen" : "ClickBtn");
         if (state == ChestState.Unlocking) Restart(CountDown(item, chest), Countdown);
         if (isGuideShow || state is ChestState.Locked or ChestState.Unlocking) return;
-        (nowGuide, nowGuideIndex) = (state == ChestState.Ready ? GameConfig.GUIDE_CHEST_OPEN : GameConfig.GUIDE_CHEST_UNLOCK, index);
+        nowGuide = state == ChestState.Ready ? GameConfig.GUIDE_CHEST_OPEN : GameConfig.GUIDE_CHEST_UNLOCK;
+        nowGuideIndex = index;
         ShowGuide();
     }
 

@@ -34,7 +34,8 @@ partial class SelectShipPanel
             card.Child<Sprite>("ItemName").SpriteName = isSelf ? SELECT_NAME_SELF : SELECT_NAME_ALLY;
             card.Child<Sprite>("ItemName/SpriteRegion").SpriteName = player.user_data.country;
             var name = card.Child<Label>("ItemName/LabelName");
-            (name.Text, name.Color) = (TextTool.Instance.Filter(player.user_data.nickname, out _), isSelf ? SideColors.Self : SideColors.Own);
+            name.Text = TextTool.Instance.Filter(player.user_data.nickname, out _);
+            name.Color = isSelf ? SideColors.Self : SideColors.Own;
             foreach (var part in (ReadOnlySpan<string>)["SpriteSelect", "SpriteDisable", "ItemStar"])
                 card.Child<SceneObject>("ItemSelect/" + part).Active = false;
             if (isSelf) AddSelfSelectEffect(card);

@@ -209,7 +209,8 @@ public static class PlayerReplies
                 new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
             if (chest.gold > 0) infos.Add(new(OpenInfo.Gold, p_gold, chest.gold, 0));
             if (chest.gem > 0) infos.Add(new(OpenInfo.Gem, p_gem, chest.gem, 0));
-            (News.Chests.openInfos, News.Chests.count, News.Chests.outGold) = (infos, infos.Count, chest.rewards.Sum(static r => r.gold));
+            (News.Chests.openInfos, News.Chests.count) = (infos, infos.Count);
+            News.Chests.outGold = chest.rewards.Sum(static r => r.gold);
         }
     }
 

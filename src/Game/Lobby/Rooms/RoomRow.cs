@@ -26,7 +26,8 @@ public sealed class RoomRow : BasePanel
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", host.region);
         RoomSeat.ShowName(labelName, labelClan, host);
         labelPlayer.SetText("ROOM_PLAYERS");
-        var (taken, open) = (room.players.Count(static player => player.IsTaken), room.players.Count(static player => player.IsFree));
+        var taken = room.players.Count(static player => player.IsTaken);
+        var open = room.players.Count(static player => player.IsFree);
         labelNum.Text = $"{Digits(taken)}/{Digits(taken + open)}";
         for (var i = 0; i < gridSailor.ChildCount; i++)
         {

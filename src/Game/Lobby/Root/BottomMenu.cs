@@ -60,7 +60,11 @@ public sealed class BottomMenu : BasePanel
         button.onPress.Add(() => ForwardMenu(tab));
         Text(button, "LabelName").SetText(FontDB.BOTTOM_TITLE[tab]);
         if (tab == MasterControl.BATTLE_PANEL) button.onRelease.Add(ShowBattleFace);
-        else if (masterControl!.IsLocked(tab)) (Picture(button, "SpriteIcon").Atlas, Picture(button, "SpriteIcon").SpriteName) = ("Lobby", MENU_LOCK);
+        else if (masterControl!.IsLocked(tab))
+        {
+            var icon = Picture(button, "SpriteIcon");
+            (icon.Atlas, icon.SpriteName) = ("Lobby", MENU_LOCK);
+        }
     }
 
     Label Text(EventTrigger button, string path) => button.Transform.Child<Label>(path);
@@ -117,7 +121,8 @@ public sealed class BottomMenu : BasePanel
     {
         var isHome = CheckIsBattle() || m_index < 0;
         var name = Text(btnBattle, "LabelName");
-        var (face, letters) = !isHome ? (BOTTOM_MAIN, mainName) : isBattleDark ? (BOTTOM_BATTLE + "_d", lockedName) : (BOTTOM_BATTLE, battleName);
+        var battle = isBattleDark ? (BOTTOM_BATTLE + "_d", lockedName) : (BOTTOM_BATTLE, battleName);
+        var (face, letters) = isHome ? battle : (BOTTOM_MAIN, mainName);
         Face(btnBattle).SpriteName = face;
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;

@@ -49,7 +49,12 @@ public sealed class SignPop : BasePop
         {
             var (day, reward) = (gridSign.GetChild(i), Rewards[i]);
             day.Child<Label>("SpriteTop/LabelDay").SetText(FontDB.SIGN_DAYS[i]);
-            var (icon, count) = reward.dust > 0 ? (DUST_ICON, reward.dust) : reward.gem > 0 ? (GEM_ICON, reward.gem) : (GOLD_ICON, reward.gold);
+            var (icon, count) = reward switch
+            {
+                { dust: > 0 } => (DUST_ICON, reward.dust),
+                { gem: > 0 } => (GEM_ICON, reward.gem),
+                _ => (GOLD_ICON, reward.gold),
+            };
             day.Child<Sprite>("SpriteIcon").SpriteName = icon;
             day.Child<Label>("LabelNum").Text = Digits(count);
         }

@@ -53,3 +53,16 @@ public sealed class TrackChange : Component
         return others.Count == 0 ? 0 : others[Stage.Random.Next(others.Count)];
     }
 }
+
+/// <summary>For all that sounds at once.</summary>
+public static class SoundDesk
+{
+    extension(AudioManager audio)
+    {
+        IEnumerable<SoundSource> Effects => audio.Transform.Children.Select(static child => child.Object.Get<SoundSource>()!);
+
+        public void StopSE(string name) { foreach (var effect in audio.Effects) if (effect.Clip?.Name == name) effect.Stop(); }
+        public void StopSE() { foreach (var effect in audio.Effects) effect.Stop(); }
+        public void SetPitch(float p) { foreach (var source in audio.Object.AllBelow<SoundSource>()) source.Pitch = p; }
+    }
+}

@@ -48,6 +48,7 @@ public static class MoreDialogs
 
     extension(Btn button)
     {
+        public void SetEnable(bool b) => button.isEnable = b;
         public void SetExcept(bool b) => button.except = b;
     }
 

@@ -197,7 +197,11 @@ public sealed class LoadScene : Component, IKeyTarget
         if (res == MatchGame.MatchResult_End)
         {
             forwardSceneName = "NewOutside";
-            if (!isOnMatch) { ContinueForward(); return; }
+            if (!isOnMatch)
+            {
+                ContinueForward();
+                return;
+            }
             isStop = true;
             ShowServerFullDailog();
         }

@@ -87,7 +87,11 @@ public sealed class HelmController : Steering
     {
         allowDrag = b;
         dragHint.Active = false;
-        if (!b) { btnX = 0; return; }
+        if (!b)
+        {
+            btnX = 0;
+            return;
+        }
         ShowScale(true);
         SetPower(true);
         MoveArrow();

@@ -36,6 +36,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     /// told, and in recordings. The session sets it; for its windows the interface has <see cref="hasWindow"/>.
     /// </summary>
     public bool pause { get => field || hasWindow; set; } = true;
+    /// <summary>A window of the interface waits for an answer.</summary>
     public bool hasWindow;
 
     protected override string GetChildPoolName() => "PlayerController";

@@ -114,7 +114,11 @@ partial class BatUISource
         guideSuccess.Object.Active = false;
         guideMissionTip.Transform.LocalScale = Vector3.Zero;
         (guideMissionPb.Object.Active, guideMissionPb.FillAmount) = (showPb, 0);
-        if (task == null) { TweenScale.Begin(guideMissionTip.Object, 0, Vector3.Zero); return; }
+        if (task == null)
+        {
+            TweenScale.Begin(guideMissionTip.Object, 0, Vector3.Zero);
+            return;
+        }
         AudioTools.Instance.PlaySE("GuideMission");
         guideMissionText.SetText(task);
         (guideMissionText.Color, guideMissionText.Transform.LocalScale) = (TaskColor, Vector3.Zero);

@@ -196,7 +196,11 @@ public sealed class ScoreTotalPop : BasePop
         RerodeviIO.GetBattleResultMsg(static reply =>
         {
             TipTools.CloseMaskLoading();
-            if (reply is not { success: true, empty: false }) { GameCore.Instance.ReStart(); return; }
+            if (reply is not { success: true, empty: false })
+            {
+                GameCore.Instance.ReStart();
+                return;
+            }
             GameCore.Instance.RefreshBattleResultData(reply);
             GameCore.Instance.ToRerOdevi();
         }, GameCore.Instance.pd!.id, true);

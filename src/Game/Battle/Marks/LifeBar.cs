@@ -66,7 +66,11 @@ public sealed class LifeBar : Component
     {
         if (tempLife == curLife) return;
         var step = (int)(Clock.Delta * maxLife * 0.5f) * (curLife == 0 ? 3 : 1);
-        if (step > 0 && step < Math.Abs(curLife - tempLife)) { tempLife += Math.Sign(curLife - tempLife) * step; return; }
+        if (step > 0 && step < Math.Abs(curLife - tempLife))
+        {
+            tempLife += Math.Sign(curLife - tempLife) * step;
+            return;
+        }
         tempLife = curLife;
         if (recoverDrop != null) NSpringAlpha.Begin(recoverDrop.Transform, 0.5f, 0, NSpringTween.TweenType.EaseIn);
     }

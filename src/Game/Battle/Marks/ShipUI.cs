@@ -97,7 +97,11 @@ public class ShipUI : InWorld3D
         nameLabel.Text = n;
         if (nameLabel.Width > MaxNameWidth) (nameLabel.Fit, nameLabel.Width) = (LabelFit.Shrink, MaxNameWidth);
         if (!isPlayer && battleLevel != null) PutBefore(nameLabel, battleLevel);
-        if (isSelf && isPlayer) { nameLabel.Color = Color.White; return; }
+        if (isSelf && isPlayer)
+        {
+            nameLabel.Color = Color.White;
+            return;
+        }
         var color = SideColors.Of(isSelf);
         if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
         else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);

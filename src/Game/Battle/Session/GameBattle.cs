@@ -237,7 +237,12 @@ public partial class GameBattle
         var ship = world.selfShip;
         viWorld.Update();
         if (state == BattleState.RUN_GAME) ShowWhatCanBeHit(ship);
-        if (state != BattleState.RUN_GAME || ship.viewObj?.IsDead() != true) { MoveCamera(ship); return; }
+        var isSunk = state == BattleState.RUN_GAME && ship.viewObj?.IsDead() == true;
+        if (!isSunk)
+        {
+            MoveCamera(ship);
+            return;
+        }
         pc.DisTouchHint();
         camFllow.ClearHulls();
     }

@@ -98,7 +98,11 @@ public sealed class AutoDead : Component
     protected override void Step()
     {
         if (ps == null) return;
-        if (!ps.IsOver) { needCheck = true; return; }
+        if (!ps.IsOver)
+        {
+            needCheck = true;
+            return;
+        }
         if (!needCheck) return;
         needCheck = false;
         PrefabManager.instance?.Destory(Object);

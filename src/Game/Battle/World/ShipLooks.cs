@@ -40,7 +40,11 @@ public sealed class ParticleBase : Component
 
     public void EmitSet(bool b, bool isPlayer)
     {
-        if (GameConfig.GAME_SETTING == GameConfig.HI_DEVICE || isPlayer) { Loop(b); return; }
+        if (GameConfig.GAME_SETTING == GameConfig.HI_DEVICE || isPlayer)
+        {
+            Loop(b);
+            return;
+        }
         if (!ps.IsAlive()) return;
         ps.Object.Destroy();
         ps = null;
@@ -49,7 +53,11 @@ public sealed class ParticleBase : Component
     public void Loop(bool b)
     {
         if (!ps.IsAlive() || b == ps.IsPlaying) return;
-        if (!b) { ps.Stop(); return; }
+        if (!b)
+        {
+            ps.Stop();
+            return;
+        }
         ps.IsLooping = true;
         ps.Play();
     }

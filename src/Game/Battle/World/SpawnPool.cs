@@ -61,7 +61,11 @@ public sealed class SpawnPool : Component
     /// <summary>Takes an instance back. What came from elsewhere is destroyed.</summary>
     public void Despawn(SceneObject it)
     {
-        if (!homes.TryGetValue(it, out var pool)) { it.Destroy(); return; }
+        if (!homes.TryGetValue(it, out var pool))
+        {
+            it.Destroy();
+            return;
+        }
         if (!it.Active && pool.Waiting.Contains(it)) return;
         pool.Out--;
         Keep(it, pool);

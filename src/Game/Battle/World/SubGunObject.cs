@@ -48,9 +48,17 @@ public sealed class SubGunObject(ViewShipObj ship)
     public void Update()
     {
         if (state == MAXPOWER || tempFrame-- != 1) return;
-        if (state == FIREING) { (state, tempFrame) = (READY, Steps(resetDT)); return; }
+        if (state == FIREING)
+        {
+            (state, tempFrame) = (READY, Steps(resetDT));
+            return;
+        }
         usePower -= rePower;
-        if (usePower > 0) { (state, tempFrame) = (REPOWER, Steps(rePowerDT)); return; }
+        if (usePower > 0)
+        {
+            (state, tempFrame) = (REPOWER, Steps(rePowerDT));
+            return;
+        }
         (state, usePower, stopFire) = (MAXPOWER, 0, false);
     }
 

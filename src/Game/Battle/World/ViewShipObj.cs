@@ -271,7 +271,11 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
 
     void ShowReturn()
     {
-        if (bornFx.IsAlive()) { bornFx.Restart(); return; }
+        if (bornFx.IsAlive())
+        {
+            bornFx.Restart();
+            return;
+        }
         bornFx = PrefabManager.instance?.Create("ShipBornFx", shipTrans);
         if (bornFx == null) return;
         var size = phyShip.property.size;

@@ -102,7 +102,11 @@ partial class ViewWorld
         if (props.Find(prop => prop.id == id) is not { } gone) return;
         props.Remove(gone);
         if (gone.propTrans is not { } thing) return;
-        if (picker == null) { PrefabManager.instance?.Destory(thing); return; }
+        if (picker == null)
+        {
+            PrefabManager.instance?.Destory(thing);
+            return;
+        }
         TweenScale.Begin(thing, flight, new(size));
         var to = picker.GetPos();
         var way = TweenPosition.Begin(thing, flight, new(to.X, thing.Transform.Position.Y, to.Y), Easing.EaseIn);

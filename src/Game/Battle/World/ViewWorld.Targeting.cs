@@ -42,9 +42,17 @@ partial class ViewWorld
 
     void LockShip(PhysicsShipObj own)
     {
-        if (own.state != ObjectState.ALIVE) { target = null; return; }
+        if (own.state != ObjectState.ALIVE)
+        {
+            target = null;
+            return;
+        }
         if (own.HasSkill(ShipDB.SKILL_PLANE_FAR)) selfShip.TargetedUI(AABBCastTarget(own, false));
-        if (!selfShip.CanAim) { target = null; return; }
+        if (!selfShip.CanAim)
+        {
+            target = null;
+            return;
+        }
         if (target == null || isFriendlyFire || isDragMoved) SeekTarget(own);
         lastTargetRemain &= Stage.Current.Clock.Time - lastTargetLostTime <= lasttargetLostCount;
         KeepTarget(own);

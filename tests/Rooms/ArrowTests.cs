@@ -29,7 +29,12 @@ public class ArrowTests
         "Battle.Hud: ScoreTotalPop knows Flow: AutoDebug",
     ];
 
-    static int Height(string room) => room == "Flow" ? house.Length + 1 : Array.FindIndex(house, rooms => rooms.Contains(room)) is >= 0 and var height ? height : house.Length;
+    static int Height(string room)
+    {
+        if (room == "Flow") return house.Length + 1;
+        var height = Array.FindIndex(house, rooms => rooms.Contains(room));
+        return height >= 0 ? height : house.Length;
+    }
 
     static bool MayKnow(string room, string other, Type type) => Height(other) < Height(room)
         // Everybody asks the running game who plays.

@@ -3,12 +3,14 @@ using System.Reflection.Emit;
 
 namespace Tessarn.Tests.Rooms;
 
-/// <summary>Which types a type speaks of, in its members and in their code. A constant's value stands in the code without its owner: that one isn't seen.</summary>
+/// <summary>Which types a type speaks of, in its members and in their code.</summary>
+/// <remarks>A constant's value stands in the code without its owner: that one isn't seen.</remarks>
 static class References
 {
     const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
-    static readonly Dictionary<short, OpCode> codes = typeof(OpCodes).GetFields().Select(static field => (OpCode)field.GetValue(null)!).ToDictionary(static code => code.Value);
+    static readonly Dictionary<short, OpCode> codes =
+        typeof(OpCodes).GetFields().Select(static field => (OpCode)field.GetValue(null)!).ToDictionary(static code => code.Value);
 
     public static HashSet<Type> Of(Type type)
     {
@@ -16,7 +18,11 @@ static class References
         Add(type.BaseType);
         foreach (var contract in type.GetInterfaces()) Add(contract);
         foreach (var field in type.GetFields(Own)) Add(field.FieldType);
-        foreach (var method in type.GetMethods(Own)) { Add(method.ReturnType); AddCode(method); }
+        foreach (var method in type.GetMethods(Own))
+        {
+            Add(method.ReturnType);
+            AddCode(method);
+        }
         foreach (var constructor in type.GetConstructors(Own)) AddCode(constructor);
         return found;
 
@@ -51,7 +57,8 @@ static class References
             var operation = codes[code[at] == 0xFE ? (short)(0xFE00 | code[at + 1]) : code[at]];
             at += operation.Size;
             var kind = operation.OperandType;
-            if (kind is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok or OperandType.InlineType) yield return BitConverter.ToInt32(code, at);
+            if (kind is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok or OperandType.InlineType)
+                yield return BitConverter.ToInt32(code, at);
             at += kind switch
             {
                 OperandType.InlineNone => 0,

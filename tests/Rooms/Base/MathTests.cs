@@ -32,8 +32,11 @@ public class MathTests
     /// <summary>A shell hits a hull between its four sides, and the water beyond any of them.</summary>
     [Theory]
     [InlineData(1, 4, true), InlineData(1, 9, false), InlineData(1, -1, false), InlineData(3, 4, false), InlineData(-1, 4, false)]
-    public void A_place_lies_on_a_hull_or_beside_it(float x, float y, bool isOn) =>
-        Assert.Equal((isOn, isOn), (MathSP.TestPoint(new(0, 0), new(2, 0), new(2, 8), new(0, 8), new(x, y)), MathSP.TestPoint(new(0, 8), new(2, 8), new(2, 0), new(0, 0), new(x, y))));
+    public void A_place_lies_on_a_hull_or_beside_it(float x, float y, bool isOn)
+    {
+        Vector2 a = new(0, 0), b = new(2, 0), c = new(2, 8), d = new(0, 8), point = new(x, y);
+        Assert.Equal((isOn, isOn), (MathSP.TestPoint(a, b, c, d, point), MathSP.TestPoint(d, c, b, a, point)));
+    }
 
     [Theory, InlineData(60), InlineData(8)]
     public void What_follows_a_goal_comes_nearer_in_every_frame_and_never_passes_it(int frames)

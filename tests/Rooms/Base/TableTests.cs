@@ -27,7 +27,8 @@ public class TableTests
     public void A_battle_may_change_its_copy_of_a_ship()
     {
         var whole = new JsonSerializerOptions { IncludeFields = true };
-        Assert.All(ShipDB.pros, row => Assert.Equal(JsonSerializer.Serialize(row, whole), JsonSerializer.Serialize(ShipDB.GetBaseProById(row.ship_id), whole)));
+        foreach (var row in ShipDB.pros)
+            Assert.Equal(JsonSerializer.Serialize(row, whole), JsonSerializer.Serialize(ShipDB.GetBaseProById(row.ship_id), whole));
         var ship = ShipDB.GetBaseProById(2)!;
         ship.guns[0].coolDown = 99;
         ship.weapon.passive.Clear();
@@ -40,7 +41,8 @@ public class TableTests
     public void The_lobby_sees_the_ships_of_its_captains_and_each_arena_with_a_map_it_opens()
     {
         var (lobby, open) = (Tables.Lobby, GameDB.gameBase.ARENA.UNLOCK_MAPS);
-        Assert.Equal((ShipDB.LobbyShips, lobby.shipsBase.Count, lobby.shipsBase.Count), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
+        var own = ShipDB.LobbyShips;
+        Assert.Equal((own, own, own), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
         for (var i = 1; i < open.Count; i++)
         {
             var opened = open[i].Except(open[i - 1]).ToList();

@@ -102,7 +102,11 @@ public class BattleServerTests
         using var server = new BattleServer(0, network, seed: 7);
         for (var evening = 0; evening < 2; evening++)
         {
-            for (var game = 0; game < 500; game++) network.OpenDatagrams(new(IPAddress.Loopback, 0)).Send(Encoding.ASCII.GetBytes(KcpConnection.ASIO_KCP_CONNECT_PACKET), new(IPAddress.Loopback, server.Port));
+            for (var game = 0; game < 500; game++)
+            {
+                var line = network.OpenDatagrams(new(IPAddress.Loopback, 0));
+                line.Send(Encoding.ASCII.GetBytes(KcpConnection.ASIO_KCP_CONNECT_PACKET), new(IPAddress.Loopback, server.Port));
+            }
             // Longer at once would be a sleep.
             for (var wait = 0; wait < 7; wait++)
             {

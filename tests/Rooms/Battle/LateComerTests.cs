@@ -30,7 +30,9 @@ public sealed class LateComerTests : FightTest
             player.Hear(told);
             Assert.Equal(Objects(fight.World).Select(static it => it.GetType()), Objects(player.World).Select(static it => it.GetType()));
             Assert.Equal(crates, player.Crates);
-            if (fight.Frame % look == 1 && Differences(fight.World, player.World).FirstOrDefault() is { } difference) Assert.Fail($"Frame {fight.Frame}: {difference}");
+            if (fight.Frame % look != 1) continue;
+            var difference = Differences(fight.World, player.World).FirstOrDefault();
+            Assert.True(difference == null, $"Frame {fight.Frame}: {difference}");
         }
     }
 
@@ -99,7 +101,11 @@ public sealed class LateComerTests : FightTest
             using var visit = context.Enter();
             context.LoadMap(fight.Map);
             var you = fight.Seats[0];
-            World = new ReplayWorld(fight.Seats.Select(seat => new PB_TN_SC_PlayerInfo { player_id = seat.Id, prepare_info = seat.Introduce(you), static_info = seat.Describe(you, false) }), fight.TotalFrames);
+            var players = fight.Seats.Select(seat => new PB_TN_SC_PlayerInfo
+            {
+                player_id = seat.Id, prepare_info = seat.Introduce(you), static_info = seat.Describe(you, false),
+            });
+            World = new ReplayWorld(players, fight.TotalFrames);
             Crates = Drifting(World);
             Hear(fight.TellLateComer().Select(static packet => Messages.Read(packet)!));
             World.HandlePlayerStates(0, true);

@@ -59,7 +59,10 @@ public sealed class ShipRowTests : FightTest
 
         // Guns at her side bear on that side.
         foreach (var gun in body.property.cannons.Where(static gun => MathF.Abs(gun.gunPos.X) > 0.3f))
-            Assert.True(Geometry.IsInArc(body, gun, Geometry.AngleTo(Geometry.Turned(new(gun.gunPos.X, 0), body.box2d.GetAngle()))), $"Gun {gun.id} doesn't bear");
+        {
+            var side = Geometry.Turned(new(gun.gunPos.X, 0), body.box2d.GetAngle());
+            Assert.True(Geometry.IsInArc(body, gun, Geometry.AngleTo(side)), $"Gun {gun.id} doesn't bear");
+        }
         // So many seconds mend a ship from the keel up.
         StepPastRepair(fight);
         body.KillHp(row.hp[Level] / 2);
@@ -84,7 +87,8 @@ public sealed class ShipRowTests : FightTest
         var down = fight.Frame;
         StepUntil(fight, () => body.diveStatus == DiveStatus.UP_PROGRESS);
         // Four points of ballast are a second.
-        Assert.InRange(fight.Frame - down, ShipDB.pros[ship].df[Level] * 10 / 4 - 15, ShipDB.pros[ship].df[Level] * 10 / 4 + 5);
+        var air = ShipDB.pros[ship].df[Level] * 10 / 4;
+        Assert.InRange(fight.Frame - down, air - 15, air + 5);
         StepUntil(fight, () => body.IsAtSurface);
         Assert.Equal(DiveStatus.CAN_DOWN, Dive());
         Step(fight, 15);
@@ -112,7 +116,8 @@ public sealed class ShipRowTests : FightTest
         Step(fight, 60);
         Near(row.torpedo_speed, torpedo.box2d.GetLinearSpeed());
         // They spread.
-        Assert.All(fight.World.torpedosObj.Zip(fight.World.torpedosObj.Skip(1)), static pair => Assert.InRange(Vector2.Distance(pair.First.GetPos(), pair.Second.GetPos()), 2, 15));
+        foreach (var (one, next) in fight.World.torpedosObj.Zip(fight.World.torpedosObj.Skip(1)))
+            Assert.InRange(Vector2.Distance(one.GetPos(), next.GetPos()), 2, 15);
         // Who crosses their wake is safe.
         Put(fight.Seats[1], own.Body.GetPos() + new Vector2(25, 0));
         StepUntil(fight, () => fight.World.torpedosObj.Count == 0);
@@ -130,11 +135,16 @@ public sealed class ShipRowTests : FightTest
     public void Secondary_guns_reach_two_kilometres_and_the_main_guns_as_far_as_ships_see()
     {
         var fight = BeginStill(Deathmatch, Battleship);
-        foreach (var (weapon, away, isFired) in ((string, float, bool)[])[(ShipDB.GUN_SUB, 195, true), (ShipDB.GUN_SUB, 205, false), (ShipDB.GUN_CANNON, Fight.SightDistance, true)])
+        Assert.True(IsFired(ShipDB.GUN_SUB, away: 195));
+        Assert.False(IsFired(ShipDB.GUN_SUB, away: 205));
+        Assert.True(IsFired(ShipDB.GUN_CANNON, Fight.SightDistance));
+
+        bool IsFired(string weapon, float away)
         {
-            var (own, gun) = (fight.Seats[0].Body, Gun(fight.Seats[0], weapon));
-            Assert.Equal(isFired, Accept(fight, fight.Seats[0], gun, Geometry.GunPosition(own, gun) + Vector2.UnitX * away));
             Step(fight, 10);
+            var own = fight.Seats[0];
+            var gun = Gun(own, weapon);
+            return Accept(fight, own, gun, Geometry.GunPosition(own.Body, gun) + Vector2.UnitX * away);
         }
     }
 

@@ -289,9 +289,8 @@ public sealed class FieldTests : InterfaceTest
         Assert.Equal(1, caret.Alpha);
         stage.Keyboard.Press(Key.LeftShift);
         for (var letter = 0; letter < 2; letter++) hand.Strike(Key.Left);
-        stage.Interface.Refresh();
-        var ground = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == Quads.Pack(Color.Palette["amber"])).Select(static corner => corner.Position.X / UiRoot.UnitInWorld).ToArray();
-        Assert.Equal(selected, ground.Length == 0 ? "" : FormattableString.Invariant($"{ground.Min():0} {ground.Max():0}"));
+        var ground = Drawn().Where(static corner => corner.Color == Quads.Pack(Color.Palette["amber"])).Select(static corner => Place(corner).X).ToList();
+        Assert.Equal(selected, ground.Count == 0 ? "" : FormattableString.Invariant($"{ground.Min():0} {ground.Max():0}"));
         hand.Strike(Key.Enter);
         Assert.Equal(0, caret.Alpha);
     }

@@ -25,11 +25,13 @@ public sealed class HttpTests
         _ = Answer();
         var told = new List<HttpState>();
         // Who gets an answer has time enough for it.
-        var request = new HttpRequest($"http://{server.LocalEndpoint}/", ended => told.Add(ended.State)) { Timeout = TimeSpan.FromSeconds(expected == HttpState.TimedOut ? 0.2 : 60) }.Send();
+        var timeout = TimeSpan.FromSeconds(expected == HttpState.TimedOut ? 0.2 : 60);
+        var request = new HttpRequest($"http://{server.LocalEndpoint}/", ended => told.Add(ended.State)) { Timeout = timeout }.Send();
         if (expected == HttpState.Aborted) request.Abort();
         stage.Frame(0.1);
         Assert.Equal([expected], told);
-        Assert.Equal(expected == HttpState.Finished ? (404, "all", false) : null, request.Response is { } answer ? (answer.Status, answer.Text, answer.IsSuccess) : default((int, string, bool)?));
+        if (expected != HttpState.Finished) Assert.Null(request.Response);
+        else Assert.Equal((404, "all", false), (request.Response!.Status, request.Response.Text, request.Response.IsSuccess));
 
         // The line stays open.
         async Task<Socket> Answer()
@@ -50,7 +52,10 @@ public sealed class HttpTests
         _ = Answer();
         for (var i = 0; i < 2; i++)
         {
-            var request = new HttpRequest($"http://{server.LocalEndpoint}/") { Body = "Ahoy"u8.ToArray(), ContentType = "text/hail", Header = ("Key", "7") }.Send();
+            var request = new HttpRequest($"http://{server.LocalEndpoint}/")
+            {
+                Body = "Ahoy"u8.ToArray(), ContentType = "text/hail", Header = ("Key", "7"),
+            }.Send();
             stage.Frame(0.1);
             Assert.Equal(HttpState.Finished, request.State);
             Assert.All(["POST / ", "Content-Type: text/hail\r\n", "Key: 7\r\n"], line => Assert.Contains(line, asked[i]));

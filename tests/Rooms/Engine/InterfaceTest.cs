@@ -49,8 +49,19 @@ public abstract class InterfaceTest
         folder.Delete(recursive: true);
     }
 
+    /// <summary>What the canvas draws now: four corners for each picture or letter.</summary>
+    protected UiVertex[] Drawn()
+    {
+        stage.Interface.Refresh();
+        return root.Get<Panel>()!.Vertices.ToArray();
+    }
+
+    /// <summary>Where on the canvas a corner is drawn.</summary>
+    protected static Vector2 Place(UiVertex corner) => new Vector2(corner.Position.X, corner.Position.Y) / UiRoot.UnitInWorld;
+
     /// <summary>The pixel at a place on the canvas, from its middle.</summary>
-    protected Vector2 Pixel(float x, float y = 0) => new Vector2(stage.Display.Width, stage.Display.Height) / 2 + new Vector2(x, y) * stage.Display.PixelsPerUnit;
+    protected Vector2 Pixel(float x, float y = 0) =>
+        new Vector2(stage.Display.Width, stage.Display.Height) / 2 + new Vector2(x, y) * stage.Display.PixelsPerUnit;
 
     protected Widget Button(string name, Vector2 at, Vector2 size = default)
     {

@@ -61,7 +61,8 @@ public sealed class LabelTests : InterfaceTest
     {
         var label = Make<Label>("Label", default, new(100, 40));
         (label.Fit, label.Align, label.Text) = (LabelFit.Wrap, Align.Left, text);
-        Assert.Equal(lines, string.Join(' ', text.Index().GroupBy(letter => MathF.Round(label.PlaceOf(letter.Index).Y)).Select(static line => string.Concat(line.Select(static letter => letter.Item)).Trim())));
+        var seen = text.Index().GroupBy(letter => MathF.Round(label.PlaceOf(letter.Index).Y));
+        Assert.Equal(lines, string.Join(' ', seen.Select(static line => string.Concat(line.Select(static letter => letter.Item)).Trim())));
     }
 
     /// <summary>A letter is 12 wide, and the label 100.</summary>
@@ -73,8 +74,7 @@ public sealed class LabelTests : InterfaceTest
     {
         var label = Make<Label>("Label", default, new(100, 40));
         (label.Fit, label.Align, label.Pivot, label.Text) = (LabelFit.Wrap, side, default, text);
-        stage.Interface.Refresh();
-        var letters = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners => corners[0].Position / UiRoot.UnitInWorld).ToArray();
+        var letters = Drawn().Chunk(4).Select(static corners => Place(corners[0])).ToList();
         Assert.Equal(expected, string.Join(", ", letters.Select(at => $"{MathF.Round(at.X)} {MathF.Round(at.Y - letters[0].Y)}")));
     }
 
@@ -89,10 +89,10 @@ public sealed class LabelTests : InterfaceTest
     {
         var label = Make<Label>("Label", default, new(100, 40));
         (label.Fit, label.Align, label.Pivot, label.Text) = (LabelFit.Shrink, side, default, text);
-        stage.Interface.Refresh();
-        var letters = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners =>
-            $"{MathF.Round(corners[0].Position.X / UiRoot.UnitInWorld)} {corners[0].Color & 255:X2}{corners[0].Color >> 8 & 255:X2}{corners[0].Color >> 16 & 255:X2}");
-        Assert.Equal(expected, string.Join(", ", letters));
+        var letters = Drawn().Chunk(4).Select(static corners => corners[0]);
+        Assert.Equal(expected, string.Join(", ", letters.Select(static at => $"{MathF.Round(Place(at).X)} {Colour(at.Color)}")));
+
+        static string Colour(uint packed) => $"{packed & 255:X2}{packed >> 8 & 255:X2}{packed >> 16 & 255:X2}";
     }
 
     /// <summary>An old price beside the new one, and an address to press. A letter is 12 wide.</summary>

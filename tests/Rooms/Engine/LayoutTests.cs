@@ -23,7 +23,8 @@ public sealed class LayoutTests : InterfaceTest
         hand.Wait(0.1);
         Assert.Equal(new(30 - canvasWidth / 2, canvasHeight / 2 - 30, 0), corner.Transform.LocalPosition);
         Assert.Equal(new(canvasWidth - 20, 80), bar.Size);
-        Assert.True(backdrop.Width >= canvasWidth && backdrop.Height >= canvasHeight && MathF.Abs(backdrop.Width / backdrop.Height - 16 / 9f) < 1e-4f);
+        Assert.True(backdrop.Width >= canvasWidth && backdrop.Height >= canvasHeight);
+        Assert.Equal(16 / 9f, backdrop.Width / backdrop.Height, 1e-4f);
         // The camera shows it there: 30 units from the upper left corner.
         var (shown, inset) = (stage.Cameras[0].WorldToScreen(corner.Transform.Position), 30 * width / canvasWidth);
         Assert.Equal((inset, height - inset), (shown.X, shown.Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f);

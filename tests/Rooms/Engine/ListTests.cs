@@ -52,8 +52,9 @@ public sealed class ListTests : InterfaceTest
         {
             scroll.Position = position;
             stage.Interface.Refresh();
-            var drawn = scroll.Panel.Vertices.ToArray().Chunk(4).Select(corners => (int)MathF.Round((100 - scroll.Transform.ToLocal(corners[0].Position).Y) / 100)).ToList();
-            Assert.True(Enumerable.Range(first, 3).All(drawn.Contains) && drawn.Count <= 5, $"At {position} there stand rows {string.Join(' ', drawn)}");
+            var places = scroll.Panel.Vertices.ToArray().Chunk(4).Select(corners => scroll.Transform.ToLocal(corners[0].Position).Y);
+            var rows = places.Select(static y => (int)MathF.Round((100 - y) / 100)).ToList();
+            Assert.True(Enumerable.Range(first, 3).All(rows.Contains) && rows.Count <= 5, $"At {position} there stand rows {string.Join(' ', rows)}");
         }
     }
 
@@ -191,7 +192,8 @@ public sealed class ListTests : InterfaceTest
         Assert.Equal((500, 1500), (scroll.Panel.ClipRegion.Z, scroll.Range));
         hand.Press("Root/List");
         hand.Move(new(-200, 0));
-        Assert.Equal((200, 200), (scroll.Position, slider.Value * 1500), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1);
+        Assert.Equal(200, scroll.Position, 1f);
+        Assert.Equal(200, slider.Value * 1500, 1f);
         // So does the grip.
         Assert.Equal(200 / 1500f * (1000 - 250) + 125 - 500, slider.Thumb!.LocalPosition.X, 1f);
         hand.Release();
@@ -312,7 +314,8 @@ public sealed class ListTests : InterfaceTest
         var (place, range) = (rows[2].Transform.LocalPosition.Y, scroll.Range);
         rows[1].Text = "Ahoy there captain";
         table.Reposition();
-        Assert.Equal((place - rows[1].LineHeight, range + rows[1].LineHeight), (rows[2].Transform.LocalPosition.Y, scroll.Range), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f);
+        Assert.Equal(place - rows[1].LineHeight, rows[2].Transform.LocalPosition.Y, 0.1f);
+        Assert.Equal(range + rows[1].LineHeight, scroll.Range, 0.1f);
     }
 
     [Theory]

@@ -77,14 +77,35 @@ public sealed class LookTests : InterfaceTest
         Draw("""<g id="dot" width="8" height="8"/><g id="white" width="8" height="8"/><g id="box" width="20" height="20" data-slice="2,2,2,2"/>""");
         Action<Widget>[] all =
         [
-            static w => w.Color = Color.Black, static w => w.Alpha = 0.5f, static w => w.Size = new(30), static w => w.Pivot = default, static w => w.Enabled = false,
-            static w => w.Object.Active = false, static w => w.Transform.LocalPosition = new(9, 9, 0), static w => w.Transform.LocalScale = new(2),
+            static w => w.Color = Color.Black, static w => w.Alpha = 0.5f, static w => w.Size = new(30), static w => w.Pivot = default,
+            static w => w.Enabled = false, static w => w.Object.Active = false,
+            static w => w.Transform.LocalPosition = new(9, 9, 0), static w => w.Transform.LocalScale = new(2),
         ];
-        Try<Sprite>(() => { var it = Make<Sprite>("Dot", default); it.SpriteName = "dot"; return it; },
-            [.. all, static s => s.SpriteName = "box", static s => s.Grey = true, static s => s.FlipX = true, static s => s.FlipY = true, static s => s.Mode = SpriteMode.Tiled,
-                static s => s.GradientTop = Color.Black, static s => s.GradientBottom = Color.Black, static s => s.MakePixelPerfect(), static s => s.Blurs = true]);
-        Try<Label>(() => { var it = Make<Label>("Word", default); (it.Fit, it.Text) = (LabelFit.Shrink, "Ahoy"); return it; },
-            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2), static l => l.Outline = 2, static l => l.FontSize = 10]);
+        Try<Sprite>(Dot,
+        [
+            .. all, static s => s.SpriteName = "box", static s => s.Grey = true, static s => s.FlipX = true, static s => s.FlipY = true,
+            static s => s.Mode = SpriteMode.Tiled, static s => s.GradientTop = Color.Black, static s => s.GradientBottom = Color.Black,
+            static s => s.MakePixelPerfect(), static s => s.Blurs = true,
+        ]);
+        Try<Label>(Word,
+        [
+            .. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title,
+            static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2), static l => l.Outline = 2, static l => l.FontSize = 10,
+        ]);
+
+        Sprite Dot()
+        {
+            var dot = Make<Sprite>("Dot", default);
+            dot.SpriteName = "dot";
+            return dot;
+        }
+
+        Label Word()
+        {
+            var word = Make<Label>("Word", default);
+            (word.Fit, word.Text) = (LabelFit.Shrink, "Ahoy");
+            return word;
+        }
 
         void Try<T>(Func<T> make, Action<T>[] changes) where T : Widget
         {
@@ -96,15 +117,17 @@ public sealed class LookTests : InterfaceTest
                 var after = Picture();
                 it.Object.DestroyNow();
                 changes[i](it = make());
-                Assert.True(!before.SequenceEqual(after) && after.SequenceEqual(Picture()), $"Change {i} of a {typeof(T).Name} isn't seen");
+                var madeSo = Picture();
+                Assert.False(before.SequenceEqual(after), $"Change {i} of a {typeof(T).Name} isn't seen");
+                Assert.True(after.SequenceEqual(madeSo), $"Change {i} of a {typeof(T).Name} looks otherwise when it is made so");
                 it.Object.DestroyNow();
             }
         }
         UiVertex[] Picture()
         {
             // What has grown is drawn finely once it rests.
-            foreach (var _ in "12") stage.Interface.Refresh();
-            return root.Get<Panel>()!.Vertices.ToArray();
+            Drawn();
+            return Drawn();
         }
     }
 
@@ -129,11 +152,18 @@ public sealed class LookTests : InterfaceTest
         var bar = new ProgressBar { Foreground = sprite, Value = 0.9f };
         sprite.Object.Add(bar);
         bar.Value = value;
-        stage.Interface.Refresh();
-        var corners = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == uint.MaxValue).Select(static corner => corner.Position / UiRoot.UnitInWorld).ToArray();
+
+        var drawn = Drawn();
         // What is missing shows too where there are parts.
-        Assert.Equal(parts > 0, root.Get<Panel>()!.Vertices.ToArray().Any(static corner => corner.Color == Quads.Pack(Color.Black) && corner.Position.X > 99 * UiRoot.UnitInWorld));
-        Assert.Equal(filled, corners.Length == 0 ? "" : FormattableString.Invariant($"{corners.Min(static c => c.X):0} {corners.Min(static c => c.Y):0} {corners.Max(static c => c.X):0} {corners.Max(static c => c.Y):0}"));
+        Assert.Equal(parts > 0, drawn.Any(static corner => corner.Color == Quads.Pack(Color.Black) && Place(corner).X > 99));
+        Assert.Equal(filled, Edges(drawn.Where(static corner => corner.Color == uint.MaxValue).Select(Place).ToList()));
+
+        static string Edges(List<Vector2> corners)
+        {
+            if (corners.Count == 0) return "";
+            var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
+            return FormattableString.Invariant($"{low.X:0} {low.Y:0} {high.X:0} {high.Y:0}");
+        }
     }
 
     // A bubble whose tail takes 8 units of its left edge.
@@ -145,8 +175,7 @@ public sealed class LookTests : InterfaceTest
         Draw("""<g id="bubble" width="20" height="20" data-slice="8,2,2,2"/>""");
         var sprite = Make<Sprite>("Bubble", default, new(100, 20));
         (sprite.SpriteName, sprite.FlipX, sprite.Pivot) = ("bubble", isFlipped, default);
-        stage.Interface.Refresh();
-        Assert.Equal(edges, string.Join(' ', root.Get<Panel>()!.Vertices.ToArray().Select(static v => (int)MathF.Round(v.Position.X / UiRoot.UnitInWorld)).Distinct().Order()));
+        Assert.Equal(edges, string.Join(' ', Drawn().Select(static corner => (int)MathF.Round(Place(corner).X)).Distinct().Order()));
     }
 
     [Fact]
@@ -168,9 +197,11 @@ public sealed class LookTests : InterfaceTest
         Draw("""<g id="dot" width="8" height="8"/>""");
         var sprite = Make<Sprite>("Pattern", default, new(20, 12));
         (sprite.SpriteName, sprite.Mode, sprite.Pivot) = ("dot", SpriteMode.Tiled, default);
-        stage.Interface.Refresh();
-        var pictures = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners => (At: corners[0].Position / UiRoot.UnitInWorld, To: corners[2].Position / UiRoot.UnitInWorld, Share: corners[2].Uv - corners[0].Uv));
-        Assert.Equal(["0 0 8 8", "8 0 8 8", "16 0 4 8", "0 8 8 4", "8 8 8 4", "16 8 4 4"], pictures.Select(static one => FormattableString.Invariant($"{one.At.X:0} {one.At.Y:0} {one.To.X - one.At.X:0} {one.To.Y - one.At.Y:0}")));
-        Assert.All(pictures, static one => Assert.Equal(new(one.To.X - one.At.X, one.At.Y - one.To.Y), one.Share * 8, static (a, b) => Vector2.Distance(a, b) < 0.01f));
+        // Where each stands, its size, and how much of the picture it shows.
+        var pictures = Drawn().Chunk(4).Select(static corners =>
+            (At: Place(corners[0]), Size: Place(corners[2]) - Place(corners[0]), Share: corners[2].Uv - corners[0].Uv)).ToList();
+        Assert.Equal(["0 0 8 8", "8 0 8 8", "16 0 4 8", "0 8 8 4", "8 8 8 4", "16 8 4 4"],
+            pictures.Select(static one => FormattableString.Invariant($"{one.At.X:0} {one.At.Y:0} {one.Size.X:0} {one.Size.Y:0}")));
+        Assert.All(pictures, static one => Assert.InRange(Vector2.Distance(one.Size * new Vector2(1, -1), one.Share * 8), 0, 0.01f));
     }
 }

@@ -17,7 +17,8 @@ public sealed class SoundTests
         var problems = new List<string>();
         var shelf = new SoundShelf(new Content(content.Folder) { OnProblem = p => problems.Add(p.ToString()) });
         // All at once: they are made side by side.
-        foreach (var (file, made) in content.Files.Where(static f => f.EndsWith(".sound")).Select(file => (file, shelf.Find(file[..^6])?.Prepare())).ToList())
+        var files = content.Files.Where(static file => file.EndsWith(".sound"));
+        foreach (var (file, made) in files.Select(file => (file, shelf.Find(file[..^6])?.Prepare())).ToList())
         {
             if (made == null) continue;
             var samples = await made;
@@ -44,7 +45,10 @@ public sealed class SoundTests
         Directory.Delete(folder, recursive: true);
         Assert.Equal(heard.Length / 2f, clip.Length, 0.02f);
         var samples = await clip.Prepare();
-        Assert.Equal(heard, string.Concat(heard.Select((_, half) => samples.Skip((4 * half + 1) * Mixer.Rate / 4).Take(Mixer.Rate / 2).Max(MathF.Abs) > 0.01f ? '#' : '-')));
+        Assert.Equal(heard, string.Concat(heard.Select((_, second) => Loudness(second) > 0.01f ? '#' : '-')));
+
+        // In its middle half.
+        float Loudness(int second) => samples.Skip((4 * second + 1) * Mixer.Rate / 4).Take(Mixer.Rate / 2).Max(MathF.Abs);
     }
 
     [Fact]

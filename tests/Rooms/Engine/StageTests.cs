@@ -247,7 +247,8 @@ public class StageTests
             Assert.Equal((from, from + 50), (trail.Ends.Tail.Y, trail.Ends.Head.Y));
             Assert.InRange(wash.Path.Min(static place => place.Y), from - 7 * wash.Length, from);
         }
-        var drawn = typeof(Scenery).GetProperties().Where(static list => list.Name != nameof(Scenery.Islands)).Select(list => list.GetValue(stage.Scenery)).OfType<ICollection>().ToList();
+        var lists = typeof(Scenery).GetProperties().Where(static list => list.Name != nameof(Scenery.Islands));
+        var drawn = lists.Select(list => list.GetValue(stage.Scenery)).OfType<ICollection>().ToList();
         Assert.All(drawn, static list => Assert.Single(list));
         torpedo.Destroy();
         stage.Frame(0.1);

@@ -113,9 +113,16 @@ public sealed class ChestTests : AccountTest
     public void The_special_offers_are_worth_twice_their_price_in_every_league()
     {
         var tables = GameDB.gameBase;
-        foreach (var (offer, gold, price) in new (int, int, Func<int, float>)[] { (7, 1, q => tables.SHOP.MODULE[q].price), (8, 0, PackPrice), (9, 0, PackPrice) })
+        foreach (var (offer, isForGold) in new[] { (7, true), (8, false), (9, false) })
             foreach (var (row, cost) in tables.CHEST.REWARD[offer].Zip(tables.SHOP.CHEST["chest" + offer]))
-                Assert.True(row.gold * gold + (row.count - row.param.Sum()) * price(0) + row.param.Select((count, q) => count * price(q)).Sum() >= 2 * cost);
+            {
+                // Those whose quality isn't promised are simple ones.
+                var simple = row.count - row.param.Sum();
+                var parts = simple * Price(0) + row.param.Select((count, quality) => count * Price(quality)).Sum();
+                Assert.True((isForGold ? row.gold : 0) + parts >= 2 * cost, $"Chest {offer} for {cost}");
+
+                float Price(int quality) => isForGold ? tables.SHOP.MODULE[quality].price : PackPrice(quality);
+            }
 
         float PackPrice(int quality) => tables.PACK2[quality].price / (float)tables.PACK2[quality].count;
     }

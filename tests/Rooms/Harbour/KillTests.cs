@@ -108,7 +108,10 @@ public sealed class KillTests : IDisposable
                     spent += price;
                     await Do(tablet, "exchange", new() { ["id"] = buyer.Id, ["exchangeIdx"] = 0 });
                     spent += offer;
-                    room = (room == "" ? await Do(host, "createRoom", new() { ["id"] = host.Id, ["password"] = "" }) : await Do(host, "leaveRoom", new() { ["id"] = host.Id, ["roomId"] = room })).Text("roomId");
+                    var moved = room == ""
+                        ? await Do(host, "createRoom", new() { ["id"] = host.Id, ["password"] = "" })
+                        : await Do(host, "leaveRoom", new() { ["id"] = host.Id, ["roomId"] = room });
+                    room = moved.Text("roomId");
                 }
             }, dies: true);
             await Visit(async (giver, buyer, tablet, host) =>
@@ -133,7 +136,9 @@ public sealed class KillTests : IDisposable
                 }
                 Assert.Equal(room, (await host.Login()).Text("roomId"));
                 var (seller, rich) = ((await giver.Login()).Make<Player>(), (await buyer.Login()).Make<Player>());
-                Assert.Equal((parts - trades * trade.once, tokens + trades * trade.once * trade.income, gems - spent), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[token], rich.gem));
+                var sold = trades * trade.once;
+                Assert.Equal((parts - sold, tokens + sold * trade.income), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[token]));
+                Assert.Equal(gems - spent, rich.gem);
             }, dies: false);
 
             async Task<Variant> Do(Captain captain, string command, Dictionary<string, object?> body)

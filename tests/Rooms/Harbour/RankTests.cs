@@ -46,9 +46,9 @@ public sealed class RankTests : SocialTest
                 Rank(other, ranks[member]);
                 harbour.World.ClockOffset += 60;
                 var isDone = (await officer.Do(deed, deed == "kickMember" ? [other.Id, false] : [other.Id])).Succeeded();
-                var (what, now) = ($"{deed} by {ranks[rank]} of {ranks[member]}", Kept(other).job);
-                Assert.Equal($"{what}: {may[rank].Contains($"{member}")}", $"{what}: {isDone}");
-                Assert.Equal($"{what}: {(!isDone ? ranks[member] : step == null ? -1 : ranks[member + step.Value])}", $"{what}: {now}");
+                Assert.Equal((rank, member, may[rank].Contains($"{member}")), (rank, member, isDone));
+                var job = !isDone ? ranks[member] : step == null ? -1 : ranks[member + step.Value];
+                Assert.Equal((rank, member, job), (rank, member, Kept(other).job));
             }
     }
 
@@ -63,7 +63,7 @@ public sealed class RankTests : SocialTest
         });
         var deeds = new (int From, string Command, Func<object?[]> With)[]
         {
-            (2, "confirmClan", () => { Ask(isRival: false); return [guest.Id, own, harbour.World.Clans.Find(own)!.asks[^1].idx, false, false]; }),
+            (2, "confirmClan", () => { Ask(isRival: false); return [guest.Id, own, Clan.asks[^1].idx, false, false]; }),
             (3, "confirmChallenge", () => { Ask(isRival: true); return [rival, 1, false, false]; }),
             (3, "requestChallenge", () => { harbour.Lobby.Do(() => harbour.World.Clans.Open(rival)!.asks.Clear()); return [rival]; }),
             (3, "removeChallenge", () => [rival]),

@@ -24,8 +24,12 @@ public sealed class RewardTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a");
         var deeds = new Dictionary<string, Action<Player, int>>
         {
-            ["written"] = static (p, times) => p.statistic.gameCenter = times, ["team"] = static (p, times) => p.statistic.clan = times, ["timely"] = static (p, parts) => p.statistic.donate = parts,
-            ["steady"] = static (p, trophies) => p.statistic.score = trophies, ["ever"] = static (p, battles) => p.statistic.win = battles, ["trembling"] = static (p, ships) => p.statistic.kill = ships,
+            ["written"] = static (p, times) => p.statistic.gameCenter = times,
+            ["team"] = static (p, times) => p.statistic.clan = times,
+            ["timely"] = static (p, parts) => p.statistic.donate = parts,
+            ["steady"] = static (p, trophies) => p.statistic.score = trophies,
+            ["ever"] = static (p, battles) => p.statistic.win = battles,
+            ["trembling"] = static (p, ships) => p.statistic.kill = ships,
             ["combat"] = static (p, battles) => p.statistic.mvp = battles,
             // The build, and from there four parts and a step for each level.
             ["arms"] = static (p, steps) => Lay(p, 2, (steps + 4) / 5, 0, [.. Enumerable.Range(0, 4).Select(part => part < (steps + 4) % 5)]),
@@ -107,26 +111,37 @@ public sealed class RewardTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+vip");
         foreach (var (quest, task) in shown.dailyTask.Select(static task => task.data).Index())
             if (typeof(DailyTaskStat).GetField(task.column) is { } deeds)
-                await Earn(captain, GameOrders.finishQuest, [quest], (p, isDone) => deeds.SetValue(p.daily.statistic = new(), task.condition - (isDone ? 0 : 1)), (p, _) =>
-                {
-                    p.daily.finish.Add(quest);
-                    p.daily.statistic.total += task.value;
-                });
-        foreach (var league in leagues)
-            foreach (var (command, rewards) in new[] { (GameOrders.dailyReward, shown.dailyRewards), (GameOrders.weeklyReward, shown.weeklyRewards) })
-                foreach (var (chest, reward) in rewards.Index())
-                    await Earn(captain, command, [chest], (p, isDone) =>
+                await Earn(captain, GameOrders.finishQuest, [quest],
+                    reach: (p, isDone) => deeds.SetValue(p.daily.statistic = new(), task.condition - (isDone ? 0 : 1)),
+                    brings: (p, _) =>
                     {
-                        // Today counts for the week, too.
-                        var today = command == GameOrders.weeklyReward ? 5 : reward.progress;
-                        (p.daily.statistic, p.daily.weekly.total) = (new() { arena = league, total = today - (isDone ? 0 : 1) }, reward.progress - today);
-                        (p.daily.weekly.arena, p.daily.weekly.progress) = (league, 0);
-                    }, (p, _) =>
-                    {
-                        (p.gold, p.dust) = (p.gold + reward.gold[league], p.dust + reward.dust[league]);
-                        if (command == GameOrders.weeklyReward) p.daily.weekly.progress = 1 << chest;
-                        else p.daily.statistic.progress = 1 << chest;
+                        p.daily.finish.Add(quest);
+                        p.daily.statistic.total += task.value;
                     });
+        foreach (var league in leagues)
+        {
+            foreach (var (chest, reward) in shown.dailyRewards.Index()) await Open(GameOrders.dailyReward, chest, reward, league);
+            foreach (var (chest, reward) in shown.weeklyRewards.Index()) await Open(GameOrders.weeklyReward, chest, reward, league);
+        }
+
+        Task Open(string command, int chest, TaskReward reward, int league)
+        {
+            var isWeekly = command == GameOrders.weeklyReward;
+            // Today counts for the week, too.
+            var today = isWeekly ? 5 : reward.progress;
+            return Earn(captain, command, [chest],
+                reach: (p, isDone) =>
+                {
+                    p.daily.statistic = new() { arena = league, total = today - (isDone ? 0 : 1) };
+                    (p.daily.weekly.total, p.daily.weekly.arena, p.daily.weekly.progress) = (reward.progress - today, league, 0);
+                },
+                brings: (p, _) =>
+                {
+                    (p.gold, p.dust) = (p.gold + reward.gold[league], p.dust + reward.dust[league]);
+                    if (isWeekly) p.daily.weekly.progress = 1 << chest;
+                    else p.daily.statistic.progress = 1 << chest;
+                });
+        }
     }
 
     [Fact]
@@ -150,11 +165,13 @@ public sealed class RewardTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a+vip");
         var now = harbour.World.Now;
-        await Earn(captain, GameOrders.ClaimVipReward, [], (p, isVip) => p.extData.vip = new() { expire_ts = now + (isVip ? 1 : 0), next_ts = now + 1 }, static (p, _) =>
-        {
-            p.gem += shown.vipRule.daily_diamond;
-            p.extData.vip!.is_claimed = true;
-        });
+        await Earn(captain, GameOrders.ClaimVipReward, [],
+            reach: (p, isVip) => p.extData.vip = new() { expire_ts = now + (isVip ? 1 : 0), next_ts = now + 1 },
+            brings: static (p, _) =>
+            {
+                p.gem += shown.vipRule.daily_diamond;
+                p.extData.vip!.is_claimed = true;
+            });
         harbour.Grant(captain, static p => p.reward = [new() { gold = 1 }, new() { gold = 30, gem = 40 }, new() { gem = 2 }]);
         await Get(captain, GameOrders.GetPlayerReward, [1, "en"], static (p, _) =>
         {
@@ -162,8 +179,9 @@ public sealed class RewardTests : AccountTest
             p.reward!.RemoveAt(1);
         });
         foreach (var league in leagues)
-            await Earn(captain, GameOrders.GetLeagueReward, [0], (p, isOver) => (p.crystal, harbour.World.Accounts.Open(p.id)!.league.chest) = (50, isOver ? league : 0),
-                (p, _) => (p.gem, p.gold, p.crystal) = (p.gem + shown.myleagueReward["gem"][league], p.gold + 50, 0));
+            await Earn(captain, GameOrders.GetLeagueReward, [0],
+                reach: (p, isOver) => (p.crystal, harbour.World.Accounts.Open(p.id)!.league.chest) = (50, isOver ? league : 0),
+                brings: (p, _) => (p.gem, p.gold, p.crystal) = (p.gem + shown.myleagueReward["gem"][league], p.gold + 50, 0));
     }
 
     [Fact]
@@ -176,8 +194,10 @@ public sealed class RewardTests : AccountTest
             await Get(captain, GameOrders.GiftCode, ["", code], (p, answer) =>
             {
                 if (gift.chest >= 0) Unpack(p, answer, gift.chest, p.arena);
-                (p.gold, p.gem, p.extData.vip!.expire_ts) = (p.gold + gift.gold, p.gem + gift.gem, Math.Max(p.extData.vip.expire_ts, now) + gift.vip * 86400);
-                (p.passport.gold_pass, p.passport.diamond_pass) = (p.passport.gold_pass || gift.gold_pass, p.passport.diamond_pass || gift.diamond_pass);
+                (p.gold, p.gem) = (p.gold + gift.gold, p.gem + gift.gem);
+                p.extData.vip!.expire_ts = Math.Max(p.extData.vip.expire_ts, now) + gift.vip * 86400;
+                p.passport.gold_pass |= gift.gold_pass;
+                p.passport.diamond_pass |= gift.diamond_pass;
             });
             await Refuse(captain, GameOrders.GiftCode, ["", code]);
         }

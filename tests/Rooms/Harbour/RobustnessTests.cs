@@ -37,11 +37,12 @@ public class RobustnessTests
         using var neighbours = new Neighbours(world, lobby);
         var login = lobby.Handle("login", Encoding.UTF8.GetBytes(
             $$"""{"gameId":{"udId":"x+{{preset}}"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}"""), null)!;
-        var id = JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(login.Body)!)).Text("id");
-        var known = world.Accounts.All.Select(static a => a.Id).Concat(world.Clans.All.Select(static c => c.id)).Concat(["", "shop2", "chest7", "written", "LOCAL", "32"]).ToArray();
+        var id = Replies.Unpack(login.Body).Text("id");
+        string[] known = [.. world.Accounts.All.Select(static a => a.Id), .. world.Clans.All.Select(static c => c.id), "", "shop2", "chest7", "written", "LOCAL", "32"];
         var commands = LobbyCommand.All.Where(static c => c.Name is not (GameOrders.Login or GameOrders.DELETE_ACCOUNT or GameOrders.LINK_DEVICE)).ToArray();
 
-        var (succeeded, untold, unsaved, met) = (new HashSet<string>(), new HashSet<string>(), new HashSet<string>(), new HashSet<(string, string)>());
+        HashSet<string> succeeded = [], untold = [], unsaved = [];
+        HashSet<(string, string)> met = [];
         for (var i = 0; i < 2500; i++)
         {
             var command = commands[random.Next(commands.Length)];
@@ -52,16 +53,18 @@ public class RobustnessTests
             {
                 var before = JSON.toClass<Player>(JSON.Dump(world.Accounts.Find(id)!.player));
                 var answer = lobby.Handle(command.Name, Encoding.UTF8.GetBytes(JSON.Dump(body)), login.Cookie)!;
-                reply = JSON.Load(Encoding.UTF8.GetString(command.IsPlain ? answer.Body : SecureTools.DecompressFileLZMA(answer.Body)!));
+                reply = command.IsPlain ? JSON.Load(Encoding.UTF8.GetString(answer.Body)) : Replies.Unpack(answer.Body);
                 // The game itself writes a deck's name into its place.
-                if (command.Name != GameOrders.RenameDeck) untold.UnionWith(AccountTest.Untold(reply, before, world.Accounts.Find(id)!.player).Select(what => $"{command.Name}: {what}"));
+                if (command.Name != GameOrders.RenameDeck)
+                    untold.UnionWith(AccountTest.Untold(reply, before, world.Accounts.Find(id)!.player).Select(what => $"{command.Name}: {what}"));
                 if (i % 20 == 0) unsaved.UnionWith(world.Unsaved(met).Select(what => $"{command.Name}, or one shortly before: {what}"));
             }
             Assert.True(reply["ts"] != null && reply["success"] != null);
             reply.Make(command.Reply);
             if (reply.Succeeded()) succeeded.Add(command.Name);
             var p = world.Accounts.Find(id)!.player;
-            Assert.True(p is { gold: >= 0, gem: >= 0, dust: >= 0 } && p.dock.ships.TrueForAll(static s => s.modules.TrueForAll(static m => m >= 0)), command.Name);
+            Assert.True(p is { gold: >= 0, gem: >= 0, dust: >= 0 }, $"{command.Name} leaves {p.gold} gold, {p.gem} gems and {p.dust} dust");
+            Assert.True(p.dock.ships.TrueForAll(static ship => ship.modules.TrueForAll(static parts => parts >= 0)), $"{command.Name} leaves fewer parts than none");
             if (i % 500 != 0) continue;
             world.ClockOffset += 86400;
             lobby.Do(() => Day.Turn(world, world.Accounts.Open(id)!));
@@ -76,7 +79,8 @@ public class RobustnessTests
             ValueKind.Int => random.Next(4) == 0 ? random.Next(int.MinValue, int.MaxValue) : random.Next(-1, 8),
             ValueKind.Long => random.NextInt64(),
             ValueKind.Bool => random.Next(2) == 0,
-            ValueKind.List => random.Next(3) == 0 ? null : Enumerable.Range(0, random.Next(4)).Select(_ => random.Next(8) == 0 ? null : (object?)random.Next(-1, 5)).ToList(),
+            ValueKind.List when random.Next(3) == 0 => null,
+            ValueKind.List => Enumerable.Range(0, random.Next(4)).Select(_ => random.Next(8) == 0 ? null : (object?)random.Next(-1, 5)).ToList(),
             ValueKind.Object => new Dictionary<string, object?> { ["udId"] = random.Next(2) == 0 ? "x" : null, ["11"] = random.Next(3) },
             _ => random.Next(8) == 0 ? null : known[random.Next(known.Length)],
         };

@@ -61,7 +61,7 @@ public sealed class RoomTests : SocialTest
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch")).Text("serverUrl"));
         // Nobody is offered a room that has sailed.
         Assert.Empty((await guest.Do("listRooms", 0)).Rows("rooms"));
-        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.change, RoomAction.battle], (await guest.Do("listRoomMsg", room, 0, 1)).Rows("messages").Select(static m => (RoomAction)m.Number("action")));
+        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.change, RoomAction.battle], await Read(guest, room));
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
         Assert.Empty(harbour.World.Rooms.All);
@@ -90,10 +90,12 @@ public sealed class RoomTests : SocialTest
         Assert.Equal("END", (await guest.Do("pollingMatch")).Text("serverUrl"));
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.kick);
         Assert.True((await host.Do("newRoomMsg", room, "", "Gone at last.", 0)).Succeeded());
-        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick], await Read());
+        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick], await Read(guest, room));
         await guest.Do("joinRoom", room, "", none);
-        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick, RoomAction.chat, RoomAction.join], await Read());
-
-        async Task<IEnumerable<RoomAction>> Read() => (await guest.Do("listRoomMsg", room, 0, 1)).Rows("messages").Select(static m => (RoomAction)m.Number("action"));
+        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick, RoomAction.chat, RoomAction.join], await Read(guest, room));
     }
+
+    /// <summary>What has happened in a room, as a guest reads it there.</summary>
+    static async Task<IEnumerable<RoomAction>> Read(Captain guest, string room) =>
+        (await guest.Do("listRoomMsg", room, 0, 1)).Rows("messages").Select(static line => (RoomAction)line.Number("action"));
 }

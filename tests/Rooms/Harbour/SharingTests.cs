@@ -62,7 +62,8 @@ public sealed class SharingTests : IDisposable
         await using var harbour = await Open(isShared: true);
         using var http = new HttpClient();
         http.DefaultRequestHeaders.Host = "harbour.example:7400";
-        Assert.Equal("http://harbour.example:7400/lobby/", JSON.Load(await http.GetStringAsync(new Uri(harbour.Address, "version.json")))["server"]!.Text("logic"));
+        var version = JSON.Load(await http.GetStringAsync(new Uri(harbour.Address, "version.json")));
+        Assert.Equal("http://harbour.example:7400/lobby/", version["server"]!.Text("logic"));
     }
 
     [Fact]
@@ -124,7 +125,7 @@ public sealed class SharingTests : IDisposable
         }
         await neighbour.Expect(Refusal.LinkUnknown, "getLinkDevicePlayer", "AAAAAA");
         harbour.World.ClockOffset += 60;
-        using (var guesser = await Captain.Aboard(harbour, "a0", elsewhere)) Assert.Equal(Refusal.LinkUnknown, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
+        using (var guesser = await Captain.Aboard(harbour, "a0", elsewhere)) await guesser.Expect(Refusal.LinkUnknown, "getLinkDevicePlayer", "AAAAAA");
 
         var room = (await neighbour.Do("createRoom", "7315", null)).Text("roomId");
         for (var i = 0; i < 31; i++)
@@ -189,12 +190,17 @@ public sealed class SharingTests : IDisposable
     {
         using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
         using var evening = new CancellationTokenSource();
-        var crowd = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(() => { while (!evening.IsCancellationRequested) Stranger(battles, elsewhere).Close(0); }, TaskCreationOptions.LongRunning)).ToList();
+        var crowd = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(ComeAndGo, TaskCreationOptions.LongRunning)).ToList();
         // A busy machine may take longer than a game waits, but not twice.
         var isIn = ComesIn(battles.Port, ConnectionType.KCP_CONNECTION, seconds: 9) || ComesIn(battles.Port, ConnectionType.KCP_CONNECTION, seconds: 9);
         await evening.CancelAsync();
         await Task.WhenAll(crowd);
         Assert.True(isIn);
+
+        void ComeAndGo()
+        {
+            while (!evening.IsCancellationRequested) Stranger(battles, elsewhere).Close(0);
+        }
     }
 
     [Fact]
@@ -251,8 +257,10 @@ public sealed class SharingTests : IDisposable
     [InlineData("--host 127.0.0.2", "127.0.0.2", "127.0.0.2")]
     public async Task Lobby_news_and_battles_open_to_other_machines_together_or_not_at_all(string option, string door, string listening)
     {
-        var port = Enumerable.Range(0, 1000).Select(static _ => Random.Shared.Next(20000, 30000)).First(static port => ListenersAt(port).Length + ListenersAt(port + 1).Length == 0);
-        var program = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Tessarn.Harbour.exe" : "Tessarn.Harbour"), $"{option} --port {port} --data \"{folder}\"") { RedirectStandardOutput = true };
+        var ports = Enumerable.Range(0, 1000).Select(static _ => Random.Shared.Next(20000, 30000));
+        var port = ports.First(static port => ListenersAt(port) == "" && ListenersAt(port + 1) == "");
+        var file = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Tessarn.Harbour.exe" : "Tessarn.Harbour");
+        var program = new ProcessStartInfo(file, $"{option} --port {port} --data \"{folder}\"") { RedirectStandardOutput = true };
         program.Environment["DOTNET_ROOT"] = Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "../../.."));
         using var servers = Process.Start(program)!;
         try
@@ -266,7 +274,8 @@ public sealed class SharingTests : IDisposable
             var battles = (await friend.Do("pollingMatch")).Text("serverUrl").Split(':');
             if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
             Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));
-            foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION }) Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]), $"No battle over {type}");
+            foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION })
+                Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]), $"No battle over {type}");
         }
         finally
         {
@@ -278,11 +287,13 @@ public sealed class SharingTests : IDisposable
     static string ListenersAt(int port)
     {
         var machine = IPGlobalProperties.GetIPGlobalProperties();
-        return string.Join(' ', machine.GetActiveTcpListeners().Concat(machine.GetActiveUdpListeners()).Where(place => place.Port == port).Select(static place => place.Address));
+        var places = machine.GetActiveTcpListeners().Concat(machine.GetActiveUdpListeners());
+        return string.Join(' ', places.Where(place => place.Port == port).Select(static place => place.Address));
     }
 
     [Theory]
-    [InlineData("--host", "harbour"), InlineData("--host", "7400"), InlineData("--host", "::1"), InlineData("--host"), InlineData("--port", "65535"), InlineData("--hots", "0.0.0.0")]
+    [InlineData("--host", "harbour"), InlineData("--host", "7400"), InlineData("--host", "::1"), InlineData("--host")]
+    [InlineData("--port", "65535"), InlineData("--hots", "0.0.0.0")]
     [InlineData("--host", "0.0.0.0", "--end-with-games"), InlineData("--play-time-rules", "--host", "0.0.0.0")]
     public void A_slip_is_refused(params string[] options) => Assert.Throws<ArgumentException>(() => HarbourOptions.Read(options));
 }

@@ -11,10 +11,12 @@ public sealed class ShopTests : AccountTest
     public async Task Gold_and_tokens_cost_and_bring_what_stands_on_their_shelves()
     {
         using var captain = await Captain.Aboard(harbour, "a+regular");
-        for (var i = 0; i < shown.shop.buyGold.Count; i++)
-            await Buy(captain, GameOrders.Exchange, [i], (0, shown.shop.buyGold[i].gem), brings: (p, _) => p.gold += shown.shop.buyGold[i].gold);
-        for (var i = 0; i < shown.shop.buyTT.Count; i++)
-            await Buy(captain, GameOrders.BuyTradeToken, [i], (0, shown.shop.buyTT[i].price), p => p.extData.trade_tokens[i] = 7, (p, _) => p.extData.trade_tokens[i] += shown.shop.buyTT[i].count);
+        foreach (var (i, offer) in shown.shop.buyGold.Index())
+            await Buy(captain, GameOrders.Exchange, [i], (0, offer.gem), brings: (p, _) => p.gold += offer.gold);
+        foreach (var (i, offer) in shown.shop.buyTT.Index())
+            await Buy(captain, GameOrders.BuyTradeToken, [i], (0, offer.price),
+                ready: p => p.extData.trade_tokens[i] = 7,
+                brings: (p, _) => p.extData.trade_tokens[i] += offer.count);
     }
 
     [Fact]
@@ -23,10 +25,12 @@ public sealed class ShopTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+regular");
         foreach (var ship in ships)
         {
-            var (quality, count) = (shown.shipsBase[ship].quality, 2);
-            await Buy(captain, GameOrders.BuyShip2, [ship, 3], (0, shown.shop.buyOffer.shipPack[quality].price), p => Lay(p, ship, 0, parts: 1), (p, _) =>
+            const int count = 2;
+            var quality = shown.shipsBase[ship].quality;
+            var pack = shown.shop.buyOffer.shipPack[quality];
+            await Buy(captain, GameOrders.BuyShip2, [ship, 3], (0, pack.price), p => Lay(p, ship, 0, parts: 1), (p, _) =>
             {
-                p.dock.ships[ship].modules[3] += shown.shop.buyOffer.shipPack[quality].count;
+                p.dock.ships[ship].modules[3] += pack.count;
                 p.dock.ships[ship].pack[3] = false;
             });
             await Refuse(captain, GameOrders.BuyShip2, [ship, 3], static p => p.gem = 100_000);
@@ -34,8 +38,8 @@ public sealed class ShopTests : AccountTest
             harbour.Grant(captain, p => Lay(p, ship, 0, parts: 10_000));
             await Get(captain, GameOrders.BuyShip2, [ship, 2], (p, _) =>
             {
-                var pack = shown.shop.buyOffer.shipPack[quality];
-                (p.gem, p.gold, p.dock.ships[ship].pack[2]) = (p.gem - pack.price, p.gold + pack.count * shown.overPartPrice[quality], false);
+                (p.gem, p.gold) = (p.gem - pack.price, p.gold + pack.count * shown.overPartPrice[quality]);
+                p.dock.ships[ship].pack[2] = false;
             });
             await Buy(captain, GameOrders.BuyModule, [1, count], (count * shown.shop.buyProp[quality].price, 0), p =>
             {
@@ -88,10 +92,14 @@ public sealed class ShopTests : AccountTest
         {
             var p = (await captain.Login()).Make<Player>();
             specials.Add(p.daily.pack.content[1]);
-            foreach (var offer in p.daily.modules) most[Rules.Quality(offer.shipId)] = Math.Max(most.GetValueOrDefault(Rules.Quality(offer.shipId)), offer.count);
+            foreach (var offer in p.daily.modules)
+            {
+                var (quality, ship) = (Rules.Quality(offer.shipId), p.dock.ships[offer.shipId]);
+                most[quality] = Math.Max(most.GetValueOrDefault(quality), offer.count);
+                Assert.InRange(offer.count, 1, Rules.PartsToTop(offer.shipId, ship.level) - ship.modules[offer.index]);
+            }
             Assert.All(p.dock.ships, (ship, id) => Assert.Equal(ship.modules.Select(parts => parts < Rules.PartsToTop(id, ship.level)), ship.pack));
             Assert.Equal(offers, p.daily.modules.DistinctBy(static o => (o.shipId, o.index)).Count());
-            Assert.All(p.daily.modules, o => Assert.InRange(o.count, 1, Rules.PartsToTop(o.shipId, p.dock.ships[o.shipId].level) - p.dock.ships[o.shipId].modules[o.index]));
             harbour.World.ClockOffset += 86400;
         }
         // The rarer the fewer. A newcomer sees nothing of the rarest yet, and a veteran has all of the simplest.

@@ -164,7 +164,8 @@ public sealed class SignInTests : AccountTest
             var price = shown.renameCost[Math.Min(times, shown.renameCost.Count - 1)];
             if (price > 0) await Refuse(captain, GameOrders.Rename, [$"Marlow {times}", "US"], p => p.gem = price - 1);
             harbour.Grant(captain, p => p.gem = price);
-            await Get(captain, GameOrders.Rename, [$"Marlow {times}", "US"], (p, _) => (p.name, p.region, p.gem, p.renameTime) = ($"Marlow {times}", "US", 0, times + 1));
+            await Get(captain, GameOrders.Rename, [$"Marlow {times}", "US"],
+                (p, _) => (p.name, p.region, p.gem, p.renameTime) = ($"Marlow {times}", "US", 0, times + 1));
         }
     }
 }

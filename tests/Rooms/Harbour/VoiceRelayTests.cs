@@ -54,8 +54,12 @@ public class VoiceRelayTests
             var sound = new float[Speech.Rate * TickMs / 1000];
             var now = heard.AsSpan(^(Mixer.Rate * TickMs / 1000 * 2)..);
             for (var i = 0; i < sound.Length; i++, said++)
+            {
+                var second = (float)(said % Speech.Rate) / Speech.Rate;
                 // With a breath in each second: what never pauses is taken for a fan.
-                sound[i] = (said % Speech.Rate < Speech.Rate / 10 ? 0 : Near.Loudness) * MathF.Sin(said % Speech.Rate * MathF.Tau * Near.Pitch / Speech.Rate) + Echo * now[now.Length / 2 * i / sound.Length * 2];
+                var voice = second < 0.1f ? 0 : Near.Loudness * MathF.Sin(second * MathF.Tau * Near.Pitch);
+                sound[i] = voice + Echo * now[now.Length / 2 * i / sound.Length * 2];
+            }
             microphone?.Invoke(sound);
             heard.AsSpan(now.Length).CopyTo(heard);
             mixer.Mix(now);
@@ -107,7 +111,10 @@ public class VoiceRelayTests
         using (var next = Line(second))
         {
             await next.ConnectAsync(channel, default);
-            try { while ((await next.ReceiveAsync(new byte[2000], default).WaitAsync(TimeSpan.FromSeconds(30))).MessageType != WebSocketMessageType.Close) { } }
+            try
+            {
+                while ((await next.ReceiveAsync(new byte[2000], default).WaitAsync(TimeSpan.FromSeconds(30))).MessageType != WebSocketMessageType.Close) { }
+            }
             catch (WebSocketException) { }
         }
         battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
@@ -181,7 +188,8 @@ public class VoiceRelayTests
     {
         using var battles = new BattleServer(0, new MemoryNetwork(1));
         await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
-        using Captain a = await Captain.Aboard(harbour, "a"), b = await Captain.Aboard(harbour, "b"), c = await Captain.Aboard(harbour, "c"), d = await Captain.Aboard(harbour, "d");
+        using Captain a = await Captain.Aboard(harbour, "a"), b = await Captain.Aboard(harbour, "b");
+        using Captain c = await Captain.Aboard(harbour, "c"), d = await Captain.Aboard(harbour, "d");
         battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(a, 1), Seat(b, 1), Seat(c, 1), Seat(d, 1)]), static _ => Task.CompletedTask);
         using ClientWebSocket listener = await Call(a), first = await Call(b), second = await Call(c);
         var (speakers, packet) = (new Dictionary<byte, byte>(), new byte[2]);
@@ -189,7 +197,11 @@ public class VoiceRelayTests
         {
             var hearing = listener.ReceiveAsync(packet, default);
             // His own line may not stand yet.
-            do foreach (var (speaker, word) in new[] { (first, (byte)1), (second, (byte)2) }) await speaker.SendAsync(new[] { word }, WebSocketMessageType.Binary, true, default);
+            do
+            {
+                await first.SendAsync(new byte[] { 1 }, WebSocketMessageType.Binary, true, default);
+                await second.SendAsync(new byte[] { 2 }, WebSocketMessageType.Binary, true, default);
+            }
             while (await Task.WhenAny(hearing, Task.Delay(50)) != hearing);
             speakers[packet[1]] = packet[0];
         }

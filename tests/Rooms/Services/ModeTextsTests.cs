@@ -14,7 +14,10 @@ public class ModeTextsTests
     }
 
     [Fact]
-    public void Attackers_and_defenders_read_their_own_aims() => Assert.Equal(
-        ("ESCORT THE PAYLOAD", "STOP THE PAYLOAD", "ATTACK", "DEFEND"),
-        (FontDB.GetGameModeTeamHint(3, 1), FontDB.GetGameModeTeamHint(3, 2), FontDB.GetGameModeTeamHint(4, 1), FontDB.GetGameModeTeamHint(4, 2)));
+    public void Attackers_and_defenders_read_their_own_aims()
+    {
+        const int Escort = 3, Assault = 4;
+        Assert.Equal(("ESCORT THE PAYLOAD", "STOP THE PAYLOAD"), (FontDB.GetGameModeTeamHint(Escort, 1), FontDB.GetGameModeTeamHint(Escort, 2)));
+        Assert.Equal(("ATTACK", "DEFEND"), (FontDB.GetGameModeTeamHint(Assault, 1), FontDB.GetGameModeTeamHint(Assault, 2)));
+    }
 }

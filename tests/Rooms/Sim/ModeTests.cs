@@ -7,28 +7,35 @@ namespace Tessarn.Tests.Rooms.Sim;
 
 public class ModeTests
 {
+    /// <summary>Who counts at the capture point: nobody, a side, or a side in its last seconds.</summary>
+    const FOOTHOLD_SCORE_STATE Nobody = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE,
+        One = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, OneLast = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME,
+        Two = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2, TwoLast = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME;
+
     [Theory]
     // The meter stops at the end, and on the holder's side at the middle.
-    [InlineData(-990, -30, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2, 0, -1000, 0)]
-    [InlineData(-20, 50, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM1, 0, 0, 1)]
+    [InlineData(-990, -30, Nobody, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2, 0, -1000, 0)]
+    [InlineData(-20, 50, One, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM1, 0, 0, 1)]
     // The last frames are not to be had while only the others are there.
-    [InlineData(0, 0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2, 891, 0, 891)]
-    [InlineData(0, 0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, FOOTHOLD_STATE.FOOTHOLD_STATE_NONE, 891, 0, 892)]
-    [InlineData(0, 0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME, FOOTHOLD_STATE.FOOTHOLD_STATE_NONE, 891, 0, 891)]
-    public void A_capture_point_goes_on_by_the_rules(int meter, int vel, FOOTHOLD_SCORE_STATE holder, FOOTHOLD_STATE present, int score, int nextMeter, int nextScore)
+    [InlineData(0, 0, One, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2, 891, 0, 891)]
+    [InlineData(0, 0, One, FOOTHOLD_STATE.FOOTHOLD_STATE_NONE, 891, 0, 892)]
+    [InlineData(0, 0, OneLast, FOOTHOLD_STATE.FOOTHOLD_STATE_NONE, 891, 0, 891)]
+    public void A_capture_point_goes_on_by_the_rules(
+        int meter, int vel, FOOTHOLD_SCORE_STATE holder, FOOTHOLD_STATE present, int score, int nextMeter, int nextScore)
     {
         using var visit = new BattleContext().Enter();
         var point = new FootholdObj(new()
         {
-            full = 1000, current = meter, vel = vel, score_state = holder, state = present, team1_score_frames = score, score_full_frames = 900, score_overtime_frames = 891,
+            full = 1000, current = meter, vel = vel, score_state = holder, state = present,
+            team1_score_frames = score, score_full_frames = 900, score_overtime_frames = 891,
         });
         point.Update(0);
         Assert.Equal((nextMeter, nextScore), (point.percent, point.team1Score));
     }
 
     [Theory]
-    [InlineData(5, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2, TEAM_TYPE.TEAM_1), InlineData(-5, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, TEAM_TYPE.TEAM_2)]
-    [InlineData(0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, TEAM_TYPE.TEAM_1), InlineData(0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME, TEAM_TYPE.TEAM_2), InlineData(0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE, null)]
+    [InlineData(5, Two, TEAM_TYPE.TEAM_1), InlineData(-5, One, TEAM_TYPE.TEAM_2)]
+    [InlineData(0, One, TEAM_TYPE.TEAM_1), InlineData(0, TwoLast, TEAM_TYPE.TEAM_2), InlineData(0, Nobody, null)]
     public void A_point_shows_who_is_taking_it_and_then_who_holds_it(int meter, FOOTHOLD_SCORE_STATE holder, TEAM_TYPE? shown)
     {
         using var visit = new BattleContext().Enter();
@@ -38,10 +45,16 @@ public class ModeTests
     [Fact]
     public void An_assault_never_falls_behind_its_last_phase()
     {
-        var point = new AssaultPointObj(new() { state = ASSAULT_STATE.ASSAULT_STATE_TEAM1, cur_progress = 250, assault_vel = 10, max_progress = 1000, phase_frames = 100 });
+        var point = new AssaultPointObj(new()
+        {
+            state = ASSAULT_STATE.ASSAULT_STATE_TEAM1, cur_progress = 250, assault_vel = 10, max_progress = 1000, phase_frames = 100,
+        });
         point.Update(0);
         Assert.Equal(260, point.curProgress);
-        point.Refresh(new() { state = ASSAULT_STATE.ASSAULT_STATE_NONE, cur_progress = 260, min_progress = 200, assault_vel = -50, max_progress = 1000, phase_frames = 100, cur_point = 1 });
+        point.Refresh(new()
+        {
+            state = ASSAULT_STATE.ASSAULT_STATE_NONE, cur_progress = 260, min_progress = 200, assault_vel = -50, max_progress = 1000, phase_frames = 100, cur_point = 1,
+        });
         for (var i = 0; i < 3; i++) point.Update(0);
         Assert.Equal((200, 0.6f), (point.curProgress, point.GetCurPointPercent()));
     }
@@ -84,15 +97,19 @@ public class ModeTests
         using var sea = new Sea(replay: true, map: 3, ships: 2);
         var payload = new PhysicsPayloadObj(new() { rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy });
         var assault = new AssaultPointObj(new() { rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy });
-        var points = ((FOOTHOLD_SCORE_STATE[])[FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME])
-            .Select(holder => new FootholdObj(new() { full = 1000, score_state = holder, rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy })).ToList();
+        FootholdObj Point(FOOTHOLD_SCORE_STATE holder) =>
+            new(new() { full = 1000, score_state = holder, rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy });
+        var (one, two) = (Point(OneLast), Point(TwoLast));
         for (var i = 0; i < 3; i++)
         {
             payload.Update(i);
             assault.Update(i);
-            foreach (var point in points) point.Update(i);
+            one.Update(i);
+            two.Update(i);
         }
-        Assert.All([payload.GetRopePercent(), assault.GetCurRopePercent(), .. points.Select(static point => point.GetRopePercent())], share => Assert.Equal(left / 100f, share));
+        var share = left / 100f;
+        Assert.Equal((share, share), (payload.GetRopePercent(), assault.GetCurRopePercent()));
+        Assert.Equal((share, share), (one.GetRopePercent(), two.GetRopePercent()));
     }
 
     [Fact]
@@ -109,9 +126,13 @@ public class ModeTests
             if (i == 41) plane.ApplyState(PLANE_STATE.PLANE_BOMB);
             var before = plane.curPos;
             plane.Update(false);
-            // With its nose ahead.
             if (plane.fstate != FighterState.ReadyBack)
-                Assert.All([plane.GetCurForward(), new(plane.GetFighterForward().X, plane.GetFighterForward().Z)], ahead => Assert.True(Vector2.Dot(ahead, plane.curPos - before) > 0, $"{plane.fstate}"));
+            {
+                // With its nose ahead, in the simulation and in the picture.
+                var (way, nose) = (plane.curPos - before, plane.GetFighterForward());
+                Assert.True(Vector2.Dot(plane.GetCurForward(), way) > 0, $"{plane.fstate}");
+                Assert.True(Vector2.Dot(new(nose.X, nose.Z), way) > 0, $"{plane.fstate}");
+            }
             phases[plane.fstate] = phases.GetValueOrDefault(plane.fstate) + 1;
             if (plane.cur_fly_frame == 50) Assert.Equal(new(5, 100), plane.curPos);
         }

@@ -25,7 +25,9 @@ public class OutlineTests
     public void Path_data_becomes_closed_outlines(string data, string outlines)
     {
         var wall = Assert.Single(Read($"""<g><g><path fill="#00FFFF" d="{data}"/></g></g>""").svgShapes);
-        Assert.Equal(outlines, string.Join(" / ", wall.shapes.Select(static s => string.Join(", ", s.Vertices.Select(static v => FormattableString.Invariant($"{v.X:0.##} {v.Y:0.##}"))))));
+        Assert.Equal(outlines, string.Join(" / ", wall.shapes.Select(static shape => string.Join(", ", shape.Vertices.Select(Told)))));
+
+        static string Told(Vector2 corner) => FormattableString.Invariant($"{corner.X:0.##} {corner.Y:0.##}");
     }
 
     [Fact]
@@ -45,7 +47,9 @@ public class OutlineTests
     [Fact]
     public void A_route_is_a_dense_even_line_from_its_first_place()
     {
-        var route = Read(Box + """<line stroke="#FF8000" x1="0" y1="0" x2="100" y2="0"/><line fill="#FF0800" x1="100" y1="0" x2="200" y2="-100"/>""").bezierEscorts!;
+        var route = Read(Box + """
+            <line stroke="#FF8000" x1="0" y1="0" x2="100" y2="0"/><line fill="#FF0800" x1="100" y1="0" x2="200" y2="-100"/>
+            """).bezierEscorts!;
         Assert.InRange(route.Count, 1900, 2300);
         Assert.True(Vector2.Distance(route[0], Vector2.Zero) < 0.5f && Vector2.Distance(route[^1], new(200, 100)) < 2);
         Assert.All(route.Zip(route.Skip(1)), static step => Assert.InRange(Vector2.Distance(step.First, step.Second), 0.03f, 0.25f));
@@ -55,6 +59,7 @@ public class OutlineTests
     public void Every_map_leaves_its_teams_their_places_and_its_objectives_open_water()
     {
         Tables.Load();
+        string[] walls = [XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF, XBox2D.AIR_WALL_DEF];
         foreach (var map in ShipDB.maps)
         {
             using var visit = new BattleContext().Enter();
@@ -69,7 +74,7 @@ public class OutlineTests
                 {
                     var (sin, cos) = MathF.SinCos(i * MathF.PI / 4);
                     var from = at + new Vector2(cos, sin) * radius;
-                    Assert.False(XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF, XBox2D.AIR_WALL_DEF], from, at), $"{map.name}: land near {at}");
+                    Assert.False(XBox2D.RayCastByUserData(walls, from, at), $"{map.name}: land near {at}");
                 }
         }
     }

@@ -120,7 +120,10 @@ public class PhysicsShipTests
     {
         using var sea = new Sea(replay: true, ships: Destroyer);
         // An island lies sixty units ahead.
-        foreach (var wall in new ParseSVG("""<svg><rect fill="#FF0000" x="-0.5" y="-0.5" width="1" height="1"/><path fill="#00FFFF" d="M-50-60h100v-40h-100z"/></svg>""").svgShapes) _ = new XBox2D(wall);
+        var land = new ParseSVG("""
+            <svg><rect fill="#FF0000" x="-0.5" y="-0.5" width="1" height="1"/><path fill="#00FFFF" d="M-50-60h100v-40h-100z"/></svg>
+            """);
+        foreach (var wall in land.svgShapes) _ = new XBox2D(wall);
         sea.Step(gear: 5, times: 200);
         Assert.InRange(sea[1].GetPos().Y, 40, 60);
         Vector2 from = new(30, 0), to = new(30, 300);

@@ -32,7 +32,8 @@ public class WorldTests
         Assert.True(other.GetPos().Y > 1);
         Assert.True(own.GetLinearSpeed() > 5, "the own ship goes on as fast as before");
 
-        sea.World.Add(new PB_TN_SC_Torpedos { frame = (uint)sea.World.frame, torpedos = { new PB_TN_SC_Torpedo { id = 9, fire_player_id = 2, x = 150, line_vel_y = 10 } } });
+        var launched = new PB_TN_SC_Torpedo { id = 9, fire_player_id = 2, x = 150, line_vel_y = 10 };
+        sea.World.Add(new PB_TN_SC_Torpedos { frame = (uint)sea.World.frame, torpedos = { launched } });
         sea.Step(gear: 5, times: 10);
         var (ship, torpedo) = (other.GetPos(), sea.World.torpedosObj.Single().GetPos());
         Assert.True(torpedo.Y > 5);
@@ -66,7 +67,7 @@ public class WorldTests
         var seen = new List<(uint, GUN_TYPE, float)>();
         sea.World.addBullet = (shot, by, delay) => seen.Add((by.id, shot.type, delay));
         var command = new PB_TN_UserCmd { pid = 2, mode = USERCMD_MODE.USERCMD_MODE_1 };
-        command.fire_cmds.AddRange(((GUN_TYPE[])[GUN_TYPE.GUN_HE_CANNON, GUN_TYPE.GUN_SUB_GUN, GUN_TYPE.GUN_TORPEDO, GUN_TYPE.GUN_PLANE]).Select(static type => new PB_TN_FireCmd { type = type }));
+        foreach (var type in (GUN_TYPE[])[GUN_TYPE.GUN_HE_CANNON, GUN_TYPE.GUN_SUB_GUN, GUN_TYPE.GUN_TORPEDO, GUN_TYPE.GUN_PLANE]) command.fire_cmds.Add(new() { type = type });
         sea.World.AddPlayerAction(0, new() { actions = { new PB_TN_Action { usercmds = { command } } } });
         sea.World.UpdateRemote(0.1f);
         Assert.Equal([(2, GUN_TYPE.GUN_HE_CANNON, 0), (2, GUN_TYPE.GUN_SUB_GUN, 0.1f)], seen);
@@ -88,7 +89,8 @@ public class WorldTests
 
     static PB_TN_SC_Explosion Hit(uint frame, uint points) => new()
     {
-        frame = frame, fire_player_id = 1, type = GUN_TYPE.GUN_HE_CANNON, hitted_players = { new PB_TN_SC_HittedPlayer { hitted_player_id = 2, hitted_point = points } },
+        frame = frame, fire_player_id = 1, type = GUN_TYPE.GUN_HE_CANNON,
+        hitted_players = { new PB_TN_SC_HittedPlayer { hitted_player_id = 2, hitted_point = points } },
     };
 
     [Fact]
@@ -144,15 +146,16 @@ public class WorldTests
         using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
         var explosions = new List<PB_TN_SC_Explosion>();
         sea.World.addExplosion = explosions.Add;
-        var launch = new PB_TN_SC_Torpedos { frame = 0 };
-        launch.torpedos.AddRange([new() { id = 9, fire_player_id = 1, x = 0, y = 20, ang = -MathF.PI / 2, line_vel_x = 10 }, new() { id = 10, fire_player_id = 77 }]);
-        sea.World.Add(launch);
+        var own = new PB_TN_SC_Torpedo { id = 9, fire_player_id = 1, x = 0, y = 20, ang = -MathF.PI / 2, line_vel_x = 10 };
+        var nobodys = new PB_TN_SC_Torpedo { id = 10, fire_player_id = 77 };
+        sea.World.Add(new PB_TN_SC_Torpedos { frame = 0, torpedos = { own, nobodys } });
         sea.Step(times: 31);
         var torpedo = Assert.Single(sea.World.torpedosObj);
         Assert.InRange(torpedo.GetPos().X, 40, 54);
         Assert.Equal(20, torpedo.GetPos().Y, 0.01);
 
-        sea.World.Add(new PB_TN_SC_TorpedoState { id = 9, frame = 31, x = 60, hitted_players = { new PB_TN_SC_HittedPlayer { hitted_player_id = 2, hitted_point = 700 } } });
+        var hit = new PB_TN_SC_HittedPlayer { hitted_player_id = 2, hitted_point = 700 };
+        sea.World.Add(new PB_TN_SC_TorpedoState { id = 9, frame = 31, x = 60, hitted_players = { hit } });
         sea.World.Add(new PB_TN_SC_TorpedoState { id = 99, frame = 31 });
         sea.Step();
         Assert.Empty(sea.World.torpedosObj);
@@ -169,7 +172,7 @@ public class WorldTests
         sea.Step(times: 3);
         Assert.False(sea.World.GameIsOver());
         sea.World.UpdateRemote(0.1f);
-        Assert.True(sea.World.GameIsOver() && sea.World.sWorld.GameIsOver());
+        Assert.Equal((true, true), (sea.World.GameIsOver(), sea.World.sWorld.GameIsOver()));
     }
 
     [Fact]
@@ -178,10 +181,14 @@ public class WorldTests
         using var sea = new Sea(ships: [Destroyer, Destroyer]);
         var told = new List<(uint, bool)>();
         sea.World.showDisconnectIcon = (id, isAway) => told.Add((id, isAway));
-        foreach (var status in (PLAYER_STATUS_TYPE[])[PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS]) sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = 99, status = status });
+        sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = 99, status = PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS });
+        sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = 99, status = PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS });
         sea.Step();
         // Who comes to a battle in which he is away sees it too.
-        sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = (uint)sea.World.frame, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS, dynamic_info = new() { managed = true } });
+        sea.World.Add(new PB_TN_SC_PlayerInfo
+        {
+            player_id = 2, frame = (uint)sea.World.frame, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS, dynamic_info = new() { managed = true },
+        });
         sea.Step();
         Assert.Equal([(2u, true), (2u, false), (2u, true)], told);
     }
@@ -202,7 +209,8 @@ public class WorldTests
         Assert.Equal([2u, 4u], room.GetSelfPlayerList().Select(static it => it.player_id));
         Assert.Equal([1u, 3u, 5u], room.GetEmyPlayerList().Select(static it => it.player_id));
         room.UpdatePlayerInfo(new() { player_id = 4, state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM });
-        Assert.Equal([4u], room.playerInfos.Where(static it => it.prepare_info!.ship_select?.state == SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM).Select(static it => it.player_id));
+        var ready = room.playerInfos.Where(static it => it.prepare_info!.ship_select?.state == SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM);
+        Assert.Equal([4u], ready.Select(static it => it.player_id));
     }
 
     [Fact]

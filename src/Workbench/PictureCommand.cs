@@ -14,8 +14,8 @@ namespace Tessarn.Workbench;
 sealed class PictureCommand
 {
     public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] "
-        + "[--account PRESET] [--battle NAME] [--frames COUNT]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is "
-        + "fought over until then. Seconds hold for the taps behind them, the last ones for the picture. "
+        + "[--account PRESET] [--battle NAME] [--frames COUNT]  saves what a screen, scene or template shows, "
+        + "to a player in the lobby or in battle if one is named; a battle's map is fought over until then. Seconds hold for the taps behind them, the last ones for the picture. "
         + "More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
     const float FrameTime = 1 / 30f;
 

@@ -8,7 +8,6 @@ using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
-using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Evening;

@@ -160,7 +160,7 @@ sealed class Fight
         if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat) || seat.Pilot.GoesAstern(frame)))
             pose = body.CreateMoveState();
         var fullAhead = body.IsDead() ? 0 : MoveCommand.MAX_RHO_CMD;
-        // The number on the command is the connection's, whatever it says itself.
+        // Under the number of this seat, whatever number the player has sent.
         var packed = MoveCommand.Pack(new()
         {
             pid = seat.Id, section = body.section, mode = steering.mode,

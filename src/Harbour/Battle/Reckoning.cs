@@ -38,7 +38,7 @@ sealed class Reckoning(Seat seat)
         var way = was - before;
         var ahead = new Vector2(way.X, way.Y).Length() - body.GetMaxSpeed() * SpeedMargin * XBox2D.DT
             + Math.Max(0, MathF.Abs(way.Z) - body.GetMaxAngular() * SpeedMargin * XBox2D.DT) * body.property.size.Y / 2;
-        // So far only the server itself sends a ship.
+        // A longer leap is the server's own doing, as when a ship returns.
         if (ahead < MostLeeway) leeway = Math.Min(MostLeeway, leeway - ahead);
     }
 

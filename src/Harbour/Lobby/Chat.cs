@@ -4,7 +4,7 @@ namespace Tessarn.Harbour.Lobby;
 static class Chat
 {
     const int LinesKept = 800, LineLength = 200;
-    /// <summary>Of one player, whether he says them or they tell what he does.</summary>
+    /// <summary>Of one player: what he says, and the lines that tell what he does.</summary>
     public const int LinesPerMinute = 30;
 
     public static int Add(World world, Clan clan, BaseMsgType kind, Player by, BaseMsg? line = null)

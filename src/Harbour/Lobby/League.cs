@@ -3,7 +3,7 @@ using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;
 
-/// <summary>Who stood where on a list of the best: at the first look of this day, and of the last day before with a look.</summary>
+/// <summary>Who stood where on a list of the best when somebody first looked at it today, and on the last day before on which somebody did.</summary>
 public sealed class Ranking : IRecord
 {
     public string id = "";

@@ -119,7 +119,10 @@ public sealed class LobbyServer
             }
     }
 
-    /// <summary>Takes something over that is done after all that was handed over before: a part beside the lobby, the rest within.</summary>
+    /// <summary>
+    /// Hands two actions over, to be done in the order in which they come in: the first beside the lobby, which goes on meanwhile, the second
+    /// within it as a command would run.
+    /// </summary>
     Task DoLater(Action beside, Action within)
     {
         lock (queue) return handedOver = handedOver.ContinueWith(_ =>
@@ -130,7 +133,7 @@ public sealed class LobbyServer
         }, TaskScheduler.Default);
     }
 
-    /// <summary>Ends with what is under way. Clocks and lines of the servers may still bring something that comes to nothing.</summary>
+    /// <summary>From now on nothing more is carried out, whatever clocks and lines still ask for while the servers end.</summary>
     public void Close() { lock (world.Gate) isClosed = true; }
 
     /// <summary>Completes when all that was handed over is saved.</summary>

@@ -146,7 +146,7 @@ public sealed class Matchmaker : IShelf
         {
             // Whoever left this battle may be in another one by now.
             fighting = fighting.RemoveRange(order.Captains.Select(static c => c.Id).Where(id => fighting.GetValueOrDefault(id) == order.BattleId));
-            // Nobody stays at sea because a full disk has no room for the result.
+            // Saved before the result: when a full disk has no room for that, the captains are free all the same.
             world.Save();
             Results.Apply(world, order, outcome);
             after?.Invoke(outcome);

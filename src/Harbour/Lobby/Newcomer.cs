@@ -68,7 +68,7 @@ static class Newcomer
         a.player.dock.current = ship;
     }
 
-    /// <summary>A chest that can be opened, one that the player shone for, and one more.</summary>
+    /// <summary>A chest that can be opened, one of a battle's best player, and one more.</summary>
     static void WinChests(World world, Player p)
     {
         p.bonus.chests[0] = new Chest { quality = 1, arena = p.arena, ts = world.Now - 7200 };

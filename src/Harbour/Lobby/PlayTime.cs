@@ -9,7 +9,7 @@ public class Certificate
 {
     /// <summary>The day, counted from 1970, on which the player comes of age.</summary>
     public long adultFrom = NotKept;
-    /// <summary>Was of age when only that was kept. Minors of that time are asked once more.</summary>
+    /// <summary>Earlier versions kept only this, not the day. Minors of that time are asked once more.</summary>
     public bool isAdult;
     /// <summary>Stands for the person in all later reports.</summary>
     public string pi = "";
@@ -33,7 +33,7 @@ static class PlayTime
     const int Offline = 0;
     const int Allowance = 3600, DaySeconds = 86400, FullAge = 18;
 
-    /// <summary>The day on the wall, as the night is: the player sits at this machine.</summary>
+    /// <summary>By the clock on the player's wall, not by UTC: he sits at this machine.</summary>
     public static long Today(long now) => DayOf(DateTimeOffset.FromUnixTimeSeconds(now).LocalDateTime);
 
     static long DayOf(DateTime time) => (time - DateTime.UnixEpoch).Days;
@@ -66,7 +66,7 @@ static class PlayTime
             case "find": return shown == null ? [] : Identity(shown);
             case "check":
                 var (name, number) = (asked["game_player_name"]?.ToString(), asked["game_player_idcard"]?.ToString());
-                // Who has shown one identity doesn't grow older by another.
+                // The first identity counts: nobody comes of age with somebody else's.
                 if (shown == null && !string.IsNullOrWhiteSpace(name) && BirthdayOf(number ?? "") is { } birthday)
                 {
                     shown = account.certificate ??= new() { pi = Guid.NewGuid().ToString("N") };

@@ -206,7 +206,7 @@ static class Results
         answer.item = p.item;
         answer.passport = p.passport;
         answer.finishedQuest = [];
-        // The day's last paid battle still says one: nothing left would hide its gold.
+        // The game shows no gold once the day's paid battles are used up. The last of them must still show its own.
         answer.daily = last.paid ? p.daily with { battleReward = Math.Max(1, p.daily.battleReward) } : p.daily;
         return answer;
     }

@@ -111,7 +111,8 @@ static class Rooms
         CheckFree(r);
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo == null, Refusal.RoomGone);
-        // Four digits are soon found by who takes one account after another. Friends behind one router fill a few rooms in a minute.
+        // Counted by machine: with one new account after the other, four digits would soon be guessed. Friends behind one router may fill
+        // a few rooms in a minute.
         Refusal.Unless(room.password == "" || r.World.AllowsTry($"{r.Caller.Address} password", perMinute: 30), Refusal.TooManyTries);
         Refusal.Unless(room.password == "" || room.password == r.Text("password"), Refusal.WrongPassword);
         Sit(r.World, room, r.Account, PlaceFor(r.World, room));
@@ -205,7 +206,7 @@ static class Rooms
     {
         var room = r.World.Rooms.Find(r.Text("roomId"));
         Refusal.Unless(room != null, Refusal.RoomGone);
-        // Who was sent out still learns that, and no more until he is back.
+        // Somebody who was sent out still reads that he was, but nothing that came later.
         var last = room.Members.Contains(r.Me.id) ? room.lastNotice : room.notices.FindLast(notice => notice.id == r.Me.id)?.number ?? 0;
         Refusal.Unless(last > 0, Refusal.RoomGone);
         var known = r.Int("chatIdx");

@@ -14,7 +14,7 @@ static class Sign
     public static Player Login(World world, Caller caller, Variant arguments, out string? cookie)
     {
         cookie = null;
-        // Whoever never stops asking has no account yet by which to be refused. A whole evening behind one router may come back at once.
+        // Counted by machine, since there is no account yet. A whole evening of players behind one router may come back at once.
         if (world.IsShared && !world.AllowsTry($"{caller.Address} login", perMinute: 600)) throw Closed("GIFT_CODE_REQ_LIMIT");
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
         var launch = Launch.Of(ids);
@@ -67,7 +67,7 @@ static class Sign
 
     static Account Create(World world, Caller caller, Variant arguments, Dictionary<string, string> own, string? preset)
     {
-        // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
+        // Some builds ask for a new account at every start: that only counts here, where none was found.
         if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) throw new Refusal();
         if (world.IsShared)
         {
@@ -111,7 +111,8 @@ static class Sign
     /// <summary>The oldest sessions of the account make room, and a device that has none left leaves no answers behind.</summary>
     static void Open(World world, Session session)
     {
-        // Before any older one comes the newest of each device: who signs in often takes no answer from another.
+        // First the newest of each device, then the older ones: a device that signs in often must not push out the others, whose last answers
+        // would be lost.
         var others = world.Sessions.All.Where(s => s.account == session.account).GroupBy(static s => s.device)
             .SelectMany(static device => device.OrderByDescending(static s => s.ts).Select(static (s, age) => (Session: s, age)))
             .OrderBy(static one => one.age).ThenByDescending(static one => one.Session.ts).Select(static one => one.Session).ToList();
@@ -126,7 +127,7 @@ static class Sign
 
     static ClientConfig ClientConfig() => new()
     {
-        // On servers of his own too: who opens others for his friends has signed in before that.
+        // Also where one plays alone: when he opens the servers to his friends, his game goes on without another login.
         voiceChat = true,
         // A mate is heard above the guns.
         hearVolume = 150,

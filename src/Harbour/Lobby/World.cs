@@ -118,7 +118,7 @@ public sealed class World
         changes.Clear();
         foreach (var action in afterwards) action();
         afterwards.Clear();
-        // Last: nobody is at sea in a battle that couldn't be opened.
+        // Only now: captains whose battle couldn't be opened don't count as fighting.
         foreach (var shelf in shelves) shelf.Settle();
         return hasChanged;
     }

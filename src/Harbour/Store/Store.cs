@@ -76,7 +76,7 @@ public sealed class Store : IDisposable
     public Store(string? file)
     {
         if (file != null) OwnFolder.Make(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        // Another program that holds the file seldom lets go of it soon. Each statement waits so many seconds, and somebody for the servers.
+        // Seconds that each statement waits for another program that holds the file. It seldom lets go soon, and a player waits meanwhile.
         const int Patience = 1;
         connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = Patience }.ToString());
         connection.Open();

@@ -193,8 +193,13 @@ public partial class ExtData
 
 public partial class Crew
 {
-    /// <summary>One draw in so many is sure to bring a good card.</summary>
+    /// <summary>One draw in so many from a small chest is sure to bring a good card; each one from a big chest is.</summary>
     public const int SureDraw = 5;
+    /// <summary>The chest that is free once a day.</summary>
+    public const int FreeChest = 2;
+
+    /// <summary>The levels of that card.</summary>
+    public static (int Lowest, int Highest) SureLevels(int chest) => chest < FreeChest ? (1, 3) : (3, 4);
 
     public bool CheckHasAllot() => decks.Exists(static deck => deck.crews.Exists(static card => !string.IsNullOrEmpty(card)));
     public int GetLowerTimes() => DrawsLeft(0);

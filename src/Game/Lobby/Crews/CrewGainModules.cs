@@ -11,7 +11,6 @@ namespace Tessarn.Game.Lobby.Crews;
 /// <summary>Four ways to new crew: one or five at a time, for gold or for gems. One of them is free once a day.</summary>
 public sealed class CrewGainModules : BasePop
 {
-    const int freeIndex = 2;
     public static readonly Color FREE_COLOR = Color.FromRgb(0xBED62E);
 
     public Label labelPL = null!, labelPR = null!, labelDesc = null!;
@@ -30,7 +29,7 @@ public sealed class CrewGainModules : BasePop
         labelPR.SetText("Probability:");
         labelDesc.SetText("BUY_CHEST_WARNING");
         ShowChances(gridPL, Chest(0));
-        ShowChances(gridPR, Chest(freeIndex));
+        ShowChances(gridPR, Chest(Crew.FreeChest));
         for (var chest = 0; chest < gridOpen.ChildCount; chest++) InitChest(chest);
         RefreshFreeGain();
         Run(ShowGainGuide());
@@ -72,10 +71,11 @@ public sealed class CrewGainModules : BasePop
     /// <summary>The small chests hold good crew every few times, the large ones always.</summary>
     void RefreshGainDesc(int chest)
     {
-        var levels = chest < freeIndex ? TextTool.Instance.Text("{0}~{1} level", 2, 4) : TextTool.Instance.Text("{0}~{1} level", 4, 5);
+        var (lowest, highest) = Crew.SureLevels(chest);
+        var levels = TextTool.Instance.Text("{0}~{1} level", lowest + 1, highest + 1);
         var text = gridOpen.GetChild(chest).Child<Label>("LabelDesc");
         if (chest == 0) text.SetText("Buy again {0} times, must get {1} crew", Owner.crew.GetLowerTimes(), levels);
-        else if (chest == freeIndex) text.SetText("Buy again {0} times, must get {1} crew", Owner.crew.GetHigherTimes(), levels);
+        else if (chest == Crew.FreeChest) text.SetText("Buy again {0} times, must get {1} crew", Owner.crew.GetHigherTimes(), levels);
         else text.SetText("Must get {0} crew", levels);
     }
 
@@ -84,8 +84,8 @@ public sealed class CrewGainModules : BasePop
     void RefreshFreeGain()
     {
         var isFree = CheckHasFree();
-        ShowPrice(freeIndex, isFree);
-        var wait = gridOpen.GetChild(freeIndex).Child<Transform>("ItemFree");
+        ShowPrice(Crew.FreeChest, isFree);
+        var wait = gridOpen.GetChild(Crew.FreeChest).Child<Transform>("ItemFree");
         wait.Object.Active = !isFree;
         if (!isFree) Restart(FreeCrewCountdown(wait), nameof(FreeCrewCountdown));
     }
@@ -106,7 +106,7 @@ public sealed class CrewGainModules : BasePop
     {
         crewIdx = chest;
         var (price, currency) = PriceOf(chest);
-        Pay(currency, chest == freeIndex && CheckHasFree() ? 0 : price, CallbackBuy);
+        Pay(currency, chest == Crew.FreeChest && CheckHasFree() ? 0 : price, CallbackBuy);
     }
 
     void CallbackBuy() => RerodeviIO.BuyCrewMsg(Bought, Owner.id, crewIdx);
@@ -132,7 +132,7 @@ public sealed class CrewGainModules : BasePop
         {
             var isWanted = !Owner.CheckHasGuideCrew() && CheckHasFree();
             // On the button's bow: further up the hand hides what the player gets.
-            ShowItemGuide(isWanted ? Button(freeIndex).Transform : null, new(144, -30, 0));
+            ShowItemGuide(isWanted ? Button(Crew.FreeChest).Transform : null, new(144, -30, 0));
             yield return Wait.NextFrame;
         }
     }

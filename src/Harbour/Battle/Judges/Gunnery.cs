@@ -55,7 +55,8 @@ sealed class Gunnery(Fight fight) : IJudge
             // So written, what is no number at all doesn't pass either.
             if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= farthest)) return false;
         if (!float.IsFinite(shot.ang) || !TakesTurn(seat, shot, gun, frame - Math.Min(late, LongestHitch))) return false;
-        // The player led his target from the moment in which he fired. Whoever claims more than his line is long has seen it since.
+        // A shot counts from the moment in which the player fired, but from no earlier one than his line explains: he would have seen since
+        // where his target went.
         var age = Math.Min(late, Math.Min(seat.FramesAway, OldestShot));
         switch (shot.type)
         {
@@ -70,7 +71,7 @@ sealed class Gunnery(Fight fight) : IJudge
     {
         if (shot.type == GUN_TYPE.GUN_SUB_GUN)
         {
-            // The crew's bonus lets the guns bear more.
+            // With the crew's bonus it takes more shots until the guns are hot.
             var most = SecondaryShots * (1 + seat.Crew.subgun_reload * seat.Body.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR);
             var (left, last) = secondaries.GetValueOrDefault((seat.Id, shot.gun_id), (most, -SecondaryFrames));
             left = Math.Min(most, left + (float)(frame - last) / SecondaryCoolFrames);

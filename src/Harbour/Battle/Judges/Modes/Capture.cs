@@ -65,7 +65,7 @@ class Capture(Fight fight) : ModeRules(fight)
 
     protected override bool Judge(int frame)
     {
-        // Not told yet: the game waits for it in the dark.
+        // Nobody has been told of the point yet: that comes first.
         if (Point is not { } point) return true;
         var before = (state, holder, speed, ships1, ships2, isRopeHeld);
         ships1 = Count(TEAM_TYPE.TEAM_1, Where.Position, Where.Radius, attacks: point.ScoringTeam != TEAM_TYPE.TEAM_1);

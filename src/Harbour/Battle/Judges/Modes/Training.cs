@@ -63,7 +63,7 @@ sealed class Training : Capture
         {
             // On the left, outside the view: the player learns to look round.
             case 1: Come(enemy, at + new Vector2(-70, 10), 0, frame); break;
-            // On the right, where the tubes bear, and so far ahead that the way there from the last one is shorter by the right.
+            // On the right, where the tubes bear, and far enough ahead that who still looks at the last one turns to it by the right.
             case 2: Come(enemy, at + new Vector2(52, 30), 0, frame); break;
             case 3: Fight.Casualties.Enter(own, frame); break;
             case PB_TN_CS_ClientMsg.LastLesson:

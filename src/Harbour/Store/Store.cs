@@ -52,7 +52,9 @@ public sealed class Store : IDisposable
     static bool IsDamage(Exception fault)
     {
         const int Busy = 5, Locked = 6, NoMemory = 7, ReadOnly = 8, Disk = 10, Full = 13, CantOpen = 14, Unreadable = 266, CutShort = 522;
-        return fault is SqliteException { SqliteErrorCode: not (Busy or Locked or NoMemory or ReadOnly or Disk or Full or CantOpen) } or SqliteException { SqliteExtendedErrorCode: Unreadable or CutShort };
+        if (fault is not SqliteException told) return false;
+        return told.SqliteErrorCode is not (Busy or Locked or NoMemory or ReadOnly or Disk or Full or CantOpen)
+            || told.SqliteExtendedErrorCode is Unreadable or CutShort;
     }
 
     /// <summary>Reads every page on its way, so it also finds what nobody has asked for yet.</summary>

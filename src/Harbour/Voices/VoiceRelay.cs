@@ -79,7 +79,8 @@ public sealed class VoiceRelay(Func<string, string, bool> mayTalk) : IDisposable
         /// <summary>Half a second: what is older would only disturb.</summary>
         const int MostWaiting = 25;
 
-        readonly Channel<byte[]> waiting = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
+        readonly Channel<byte[]> waiting =
+            Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
         readonly CancellationTokenSource closed = new();
 
         public string Account => account;

@@ -31,7 +31,13 @@ public class ClanInfo
     /// <summary>Clans that have agreed to challenges.</summary>
     public List<string>? challenges;
 
-    public static string GetPubType(int index) => index switch { ClanDoor.Open => "Open", ClanDoor.OnRequest => "Invite Only", ClanDoor.Closed => "Closed", _ => "" };
+    public static string GetPubType(int index) => index switch
+    {
+        ClanDoor.Open => "Open",
+        ClanDoor.OnRequest => "Invite Only",
+        ClanDoor.Closed => "Closed",
+        _ => "",
+    };
 }
 
 public class PlayerList

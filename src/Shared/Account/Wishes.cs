@@ -6,7 +6,8 @@ namespace Tessarn.Shared.Account;
 public static class Wishes
 {
     /// <summary>The ready-made accounts.</summary>
-    public static readonly string[] Accounts = ["new", "training1", "training2", "regular", "battleship", "carrier", "submarine", "vip", "veteran", "rich", "kicked", "blocked"];
+    public static readonly string[] Accounts =
+        ["new", "training1", "training2", "regular", "battleship", "carrier", "submarine", "vip", "veteran", "rich", "kicked", "blocked"];
     /// <summary>The battle modes by their numbers.</summary>
     public static readonly string[] Modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
 

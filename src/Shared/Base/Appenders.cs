@@ -84,7 +84,8 @@ public sealed class FileAppenderComponent : AppenderComponent
     {
         try
         {
-            foreach (var old in new DirectoryInfo(GetLogDirectory()).GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc).Skip(maxLogFiles)) old.Delete();
+            var newestFirst = new DirectoryInfo(GetLogDirectory()).GetFiles().OrderByDescending(static file => file.LastWriteTimeUtc);
+            foreach (var old in newestFirst.Skip(maxLogFiles)) old.Delete();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

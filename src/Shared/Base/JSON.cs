@@ -261,13 +261,17 @@ public static class JSON
         public Shape(Type type)
         {
             if (type.IsArray) Item = type.GetElementType();
-            else if (type.IsGenericType && typeof(IDictionary).IsAssignableFrom(type)) (Key, Item) = (type.GenericTypeArguments[0], type.GenericTypeArguments[1]);
+            else if (type.IsGenericType && typeof(IDictionary).IsAssignableFrom(type))
+                (Key, Item) = (type.GenericTypeArguments[0], type.GenericTypeArguments[1]);
             else if (type.IsGenericType && typeof(IList).IsAssignableFrom(type)) Item = type.GenericTypeArguments[0];
             else
             {
                 // Reflection gives a derived record's own fields first; the text has the base record's first.
                 for (var at = type; at != null && at != typeof(object); at = at.BaseType)
-                    Fields.InsertRange(0, at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).OrderBy(static f => f.MetadataToken));
+                {
+                    var own = at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly);
+                    Fields.InsertRange(0, own.OrderBy(static field => field.MetadataToken));
+                }
                 foreach (var field in Fields) ByName[field.Name] = field;
             }
         }

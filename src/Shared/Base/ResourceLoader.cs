@@ -33,7 +33,8 @@ public static class ResourceLoader
 
     /// <summary>The texts of a language by its code; null for one that the game does not speak.</summary>
     public static List<Dictionary<string, string>>? LoadLanguage(string s) =>
-        Downloaded<List<Dictionary<string, string>>>(s, s) ?? (loadText("Language/" + s) is { } own ? JSON.toClass<List<Dictionary<string, string>>>(own) : null);
+        Downloaded<List<Dictionary<string, string>>>(s, s)
+        ?? (loadText("Language/" + s) is { } own ? JSON.toClass<List<Dictionary<string, string>>>(own) : null);
 
     /// <summary>A faulty table must not keep the game from its start: only after that a better one can come.</summary>
     static T? Downloaded<T>(string s, string bundle) where T : class

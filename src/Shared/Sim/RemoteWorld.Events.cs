@@ -89,7 +89,8 @@ partial class RemoteWorld
     {
         if (border.state != OUT_OF_BOUNDS_STATE.OUT_OF_BOUNDS_DEAD)
         {
-            showWarning?.Invoke(border.state == OUT_OF_BOUNDS_STATE.OUT_OF_BOUNDS, border.state == OUT_OF_BOUNDS_STATE.OUT_OF_BOUNDS ? border.secs : 0);
+            var isOutside = border.state == OUT_OF_BOUNDS_STATE.OUT_OF_BOUNDS;
+            showWarning?.Invoke(isOutside, isOutside ? border.secs : 0);
             return;
         }
         if (GetShipById(border.player_id) is not { } ship) return;
@@ -146,7 +147,10 @@ partial class RemoteWorld
             if (GetTorpedoById(end.id) is not { } torpedo) continue;
             if (end.state == TORPEDO_STATE.TORPEDO_EXPLOSION)
             {
-                var explosion = new PB_TN_SC_Explosion { frame = end.frame, x = end.x, y = end.y, fire_player_id = torpedo.firePlayerId, type = GUN_TYPE.GUN_TORPEDO };
+                var explosion = new PB_TN_SC_Explosion
+                {
+                    frame = end.frame, x = end.x, y = end.y, fire_player_id = torpedo.firePlayerId, type = GUN_TYPE.GUN_TORPEDO,
+                };
                 explosion.hitted_players.AddRange(end.hitted_players);
                 ProcExplosion(explosion);
             }

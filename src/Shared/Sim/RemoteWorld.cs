@@ -198,7 +198,10 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
             {
                 if (action.movestates is [var pose, ..]) ship.SetMoveState(pose);
                 for (var i = 0; i < cmd.fire_cmds.Count; i++)
-                    if (cmd.fire_cmds[i].type is GUN_TYPE.GUN_HE_CANNON or GUN_TYPE.GUN_SUB_GUN) addBullet?.Invoke(cmd.fire_cmds[i], ship, i * SelfWorld.SalvoStagger);
+                {
+                    var shot = cmd.fire_cmds[i];
+                    if (shot.type is GUN_TYPE.GUN_HE_CANNON or GUN_TYPE.GUN_SUB_GUN) addBullet?.Invoke(shot, ship, i * SelfWorld.SalvoStagger);
+                }
                 ship.Move(cmd, XBox2D.DT, false);
             }
             ship.UpdateTargetingState();

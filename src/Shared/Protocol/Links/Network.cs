@@ -8,7 +8,9 @@ public abstract class Network
 {
     /// <summary>How often a running link is pumped.</summary>
     public const int THREAD_TICK = 5;
-    /// <summary>In milliseconds. When nobody has asked for longer, the machine has slept. Until then the games of friends have gone on, and wait for it.</summary>
+    /// <summary>
+    /// In milliseconds. When nobody has asked for longer, the machine has slept. Until then the games of friends have gone on, and wait for it.
+    /// </summary>
     const int LongestPause = 12_000;
 
     readonly Lock asking = new();
@@ -78,7 +80,10 @@ sealed class UdpDatagrams : IDatagrams
     /// <summary>On Windows a socket tells, in the place of the next datagram, that somebody it sent to has gone, unless it is told not to.</summary>
     const int ReportClosedPorts = unchecked((int)0x9800000C);
 
-    readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false, ReceiveBufferSize = Room, SendBufferSize = Room };
+    readonly Socket socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp)
+    {
+        Blocking = false, ReceiveBufferSize = Room, SendBufferSize = Room,
+    };
     readonly byte[] buffer = new byte[Kcp.Mtu * 2];
 
     public UdpDatagrams(IPEndPoint local)

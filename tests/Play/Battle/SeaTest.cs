@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;

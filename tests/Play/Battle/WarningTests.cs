@@ -4,7 +4,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Models;
-using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Sim;
 using Xunit;
 
@@ -51,23 +50,31 @@ public sealed class WarningTests : SeaTest
         Sail(side: 2, DeathmatchMap, ship, friendsSide: ship == Carrier ? 2 : null);
         var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
         var friend = Mates.Find(seat => Weapon(seat)?.type == Weapon(enemy).type)!;
-        var before = Things();
-        (Seat By, int Turn, int Past)[] shots = [(Own, 0, 0), (friend, 0, 0), (enemy, 0, 60), (enemy, 0, 0), (enemy, 1200, 0), (enemy, -2400, 0)];
-        foreach (var (by, turn, past) in shots)
+        var (before, quiet) = (Things(), Loops().ToList());
+        // Nothing tells of his own, of a friend's, and of what passes him by.
+        LayBeside(friend, 180, 90);
+        LayBeside(enemy, 20, 90);
+        Send(Own, Weapon(enemy));
+        Send(friend, Weapon(enemy));
+        Send(enemy, Weapon(enemy), past: 60);
+        var (isWarned, heard) = FollowsWhatComes(sign, quiet.Count);
+        Assert.False(isWarned);
+        Assert.Equal(quiet, heard);
+
+        foreach (var turn in turns)
         {
             Look(turn);
             // Once he lies in the way, and it ends there.
             LayBeside(friend, turn > 0 ? 20 : 180, turn > 0 ? 30 : 150);
-            if (by != Own) LayBeside(by, 20, 90);
+            LayBeside(enemy, 20, 90);
             // The last ones have gone.
             Game.Reach(static () => !Threats().Any(), 60);
             Game.Play(1);
-            var quiet = Loops().ToList();
-            Send(by, Weapon(enemy), past);
-            var (isWarned, heard) = FollowsWhatComes(sign, quiet.Count);
-            var isMeant = by == enemy && past == 0;
-            Assert.Equal(isMeant, isWarned);
-            Assert.Equal(!isMeant ? [] : ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], heard.Except(quiet));
+            quiet = [.. Loops()];
+            Send(enemy, Weapon(enemy));
+            (isWarned, heard) = FollowsWhatComes(sign, quiet.Count);
+            Assert.True(isWarned);
+            Assert.Equal(ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], heard.Except(quiet));
             Assert.Equal(quiet.Count, Loops().Count());
         }
         IsLeftAsBefore(before);

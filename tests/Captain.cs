@@ -61,13 +61,16 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
     }
 
     /// <summary>Sends a command that the servers answer with this code: the reason of a <see cref="Refusal"/>, or 0 if they carry it out.</summary>
-    public async Task Expect(int code, string command, params object?[] arguments) => Assert.Equal((command, code), (command, (await Do(command, arguments)).Code()));
+    public async Task Expect(int code, string command, params object?[] arguments) =>
+        Assert.Equal((command, code), (command, (await Do(command, arguments)).Code()));
 
     /// <returns>The room's id.</returns>
-    public async Task<string> OpenRoom(string password = "") => (await Do("createRoom", password, Array.Empty<object>())).Text("roomId");
+    public async Task<string> OpenRoom(string password = "") =>
+        (await Do("createRoom", password, Array.Empty<object>())).Text("roomId");
 
     /// <returns>The team's id.</returns>
-    public async Task<string> OpenTeam(string password = "", int ship = 1) => (await Do("createTeam", password, 0, ship, Array.Empty<object>(), 0)).Text("teamId");
+    public async Task<string> OpenTeam(string password = "", int ship = 1) =>
+        (await Do("createTeam", password, 0, ship, Array.Empty<object>(), 0)).Text("teamId");
 
     /// <summary>Looks for a battle.</summary>
     public Task<Variant> Search() => Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
@@ -78,7 +81,8 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
     /// <param name="key">The command's own; a resend has the same.</param>
     public async Task<Variant> Send(string command, Dictionary<string, object?> body, string? key = null)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Post, command) { Content = new StringContent(JSON.Dump(body), Encoding.UTF8, "application/json") };
+        using var content = new StringContent(JSON.Dump(body), Encoding.UTF8, "application/json");
+        using var request = new HttpRequestMessage(HttpMethod.Post, command) { Content = content };
         if (key != null) request.Headers.Add(LobbyCommand.KeyHeader, key);
         using var response = await http.SendAsync(request);
         response.EnsureSuccessStatusCode();

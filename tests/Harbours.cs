@@ -31,14 +31,16 @@ static class Harbours
     /// <param name="door">Whom it lets in, a <see cref="ClanDoor"/>.</param>
     /// <param name="trophies">Who has fewer stays outside.</param>
     /// <returns>The clan's id.</returns>
-    public static async Task<string> Found(this HarbourServer harbour, Captain by, string name, int door = ClanDoor.Open, int trophies = 0, string region = "SE", string description = "", int afk = 2)
+    public static async Task<string> Found(this HarbourServer harbour, Captain by, string name,
+        int door = ClanDoor.Open, int trophies = 0, string region = "SE", string description = "", int afk = 2)
     {
         harbour.Grant(by, static p => (p.score, p.gem) = (Math.Max(p.score, Rules.ClanTrophies), Math.Max(p.gem, Rules.ClanPrice)));
         return (await by.Do("createClan", name, description, region, trophies, afk, door)).Text("clan");
     }
 
     /// <summary>The lines of a clan's chat.</summary>
-    public static List<Variant> Chat(this HarbourServer harbour, string clan) => [.. harbour.World.Clans.Find(clan)!.lines.Select(static line => JSON.Load(line.text))];
+    public static List<Variant> Chat(this HarbourServer harbour, string clan) =>
+        harbour.World.Clans.Find(clan)!.lines.ConvertAll(static line => JSON.Load(line.text));
 
     /// <summary>The number of the only question that waits for an answer in a clan's chat.</summary>
     public static int Ask(this HarbourServer harbour, string clan) => harbour.World.Clans.Find(clan)!.asks.Single().idx;

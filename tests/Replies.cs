@@ -19,7 +19,8 @@ static class Replies
     public static BaseMsgType Kind(this Variant line) => (BaseMsgType)line.Number("msgType");
 
     /// <summary>The rows of a list. In some of them each row is a text of its own.</summary>
-    public static List<Variant> Rows(this Variant reply, string key) => [.. reply[key]!.Items.Select(static row => row.IsObject ? row : JSON.Load(row.ToString()))];
+    public static List<Variant> Rows(this Variant reply, string key) =>
+        [.. reply[key]!.Items.Select(static row => row.IsObject ? row : JSON.Load(row.ToString()))];
 
     /// <summary>The ids of a list's rows.</summary>
     public static IEnumerable<string> Ids(this Variant reply, string key) => reply.Rows(key).Select(static row => row.Text("id"));

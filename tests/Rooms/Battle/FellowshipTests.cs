@@ -83,7 +83,8 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
                 {
                     var isMate = side.Contains(player);
                     Assert.Equal(isMate ? [(own, "Aye")] : [], player.All<PB_TN_ChatMsg>().Select(static line => (line.player_id, line.msg)));
-                    Assert.Equal(isMate ? [(own, i != 1, true)] : [], player.All<PB_TN_PlayerVoiceChat>().Select(static voice => (voice.player_id, voice.hear, voice.speak)));
+                    var voices = player.All<PB_TN_PlayerVoiceChat>().Select(static voice => (voice.player_id, voice.hear, voice.speak));
+                    Assert.Equal(isMate ? [(own, i != 1, true)] : [], voices);
                     Assert.Equal([(own, praised)], player.All<PB_TN_PlayerLike>().Select(static like => (like.player_id, like.dst_player_id)));
                 }
             }

@@ -94,7 +94,8 @@ public sealed class ScoreTests : FightTest
         Assert.Equal([(20, 11, 21), (20, 12, 22)], players.Select(static it => (it.Kills, it.Deaths, it.Assists)));
         // Who looks at the recording sees whom they met, and in what.
         Assert.Equal([("Me", "SE", ""), ("Bo", "NO", "Gulls")], players.Select(static it => (it.Name, it.Region, it.ClanName)));
-        Assert.Equal([(Destroyer, 3, 0, ""), (Cruiser, 4, 1, "False True")], players.Select(static it => (it.ShipId, it.ShipLevel, it.Deck, string.Join(' ', it.Active))));
+        Assert.Equal([(Destroyer, 3, 0), (Cruiser, 4, 1)], players.Select(static it => (it.ShipId, it.ShipLevel, it.Deck)));
+        Assert.Equal(["", "False True"], players.Select(static it => string.Join(' ', it.Active)));
         // Computer players of a team come along.
         var mate = outcome.Captains.Single(static it => it.Id == "mate");
         Assert.Equal(("Mel", 2), (mate.Name, mate.Team));

@@ -30,8 +30,10 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
         // And his crews.
         const string fleet = "0 at 4 with 0, 1 at 2 with 1, 2 at 3 with 0", crews = "0 and 0, 1 and 10";
         var infos = players.ConvertAll(player => host.Introduction(player.Id));
-        Assert.Equal([fleet, fleet, ""], infos.Select(static info => string.Join(", ", info.ship_datas.Select(static ship => $"{ship.ship_id} at {ship.level} with {ship.deck_idx}"))));
-        Assert.Equal([crews, crews, ""], infos.Select(static info => string.Join(", ", info.crew_datas.Select(static crew => $"{crew.gun_reload} and {crew.speed}"))));
+        var ships = infos.Select(static info => info.ship_datas.Select(static ship => $"{ship.ship_id} at {ship.level} with {ship.deck_idx}"));
+        Assert.Equal([fleet, fleet, ""], ships.Select(static all => string.Join(", ", all)));
+        var decks = infos.Select(static info => info.crew_datas.Select(static crew => $"{crew.gun_reload} and {crew.speed}"));
+        Assert.Equal([crews, crews, ""], decks.Select(static all => string.Join(", ", all)));
 
         var users = infos.ConvertAll(static info => info.user_data);
         Assert.Equal([("host", 1u), ("mate", 0u), ("foe", 1u)], users.Select(static user => (user.nickname, user.arena_level)));

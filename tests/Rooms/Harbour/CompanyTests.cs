@@ -47,8 +47,10 @@ public sealed class CompanyTests : AccountTest
         await harbour.Sail(b);
         var members = (await c.Do("listMembers", id)).Rows("players");
         // Here, and in a battle.
-        Assert.Equal([(a.Id, ClanRank.Commander, 1), (b.Id, ClanRank.Recruit, 2)], members.Select(static row => (row.Text("id"), row.Number("job"), row.Number("status"))));
-        Assert.Equal([(0, 0), (6, 8)], members.Select(static row => row["activeDegree"]!).Select(static work => (work.Number("donate"), work.Number("battle"))));
+        Assert.Equal([(a.Id, 1), (b.Id, 2)], members.Select(static row => (row.Text("id"), row.Number("status"))));
+        Assert.Equal([ClanRank.Commander, ClanRank.Recruit], members.Select(static row => row.Number("job")));
+        var work = members.Select(static row => row["activeDegree"]!);
+        Assert.Equal([(0, 0), (6, 8)], work.Select(static done => (done.Number("donate"), done.Number("battle"))));
         Tells(b, members[1], Row + " level exp statistic");
     }
 

@@ -65,7 +65,11 @@ public sealed class DoorTests : AccountTest
         var clan = await harbour.Found(giver, "North Star");
         await asker.Do("joinClan", clan);
         foreach (var captain in captains)
-            harbour.Grant(captain, static p => (p.arena, p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = (League, [50, 50, 50, 50], 100, 0));
+            harbour.Grant(captain, static p =>
+            {
+                p.dock.ships[Ship].modules = [50, 50, 50, 50];
+                (p.arena, p.extData.trade_tokens[0], p.daily.donateTs) = (League, 100, 0);
+            });
         return (giver, asker, clan);
     }
 

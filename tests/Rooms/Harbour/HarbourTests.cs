@@ -265,7 +265,11 @@ public sealed class HarbourTests : IDisposable
         async Task<string> Ask(string method, string line = "", string said = "")
         {
             var (body, answer) = (Encoding.UTF8.GetBytes(said), new MemoryStream());
-            var context = new DefaultHttpContext { Request = { Method = method, QueryString = new("?EIO=4&transport=polling" + line), Body = new MemoryStream(body), ContentLength = body.Length }, Response = { Body = answer } };
+            var context = new DefaultHttpContext
+            {
+                Request = { Method = method, QueryString = new("?EIO=4&transport=polling" + line), Body = new MemoryStream(body), ContentLength = body.Length },
+                Response = { Body = answer },
+            };
             await hub.Serve(context, Player);
             return Encoding.UTF8.GetString(answer.ToArray());
         }
@@ -315,6 +319,9 @@ public sealed class HarbourTests : IDisposable
         public ValueTask DisposeAsync() => default;
     }
 
+    static SocketIO Line(HarbourServer harbour, Captain of) =>
+        new(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = of.Cookie } });
+
     [Fact]
     public async Task Nobody_drowns_the_clan_in_news_of_himself()
     {
@@ -322,7 +329,7 @@ public sealed class HarbourTests : IDisposable
         using var leader = await Captain.Aboard(harbour, "a+veteran");
         using var member = await Captain.Aboard(harbour, "b");
         Assert.True((await member.Do("joinClan", (await leader.Login()).Text("clan"))).Succeeded());
-        using var own = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = leader.Cookie } });
+        using var own = Line(harbour, leader);
         var (news, isOver) = (0, new TaskCompletionSource());
         own.On("ONLINE", _ => news++);
         own.On("NEW_MAIL", _ => isOver.TrySetResult());
@@ -350,7 +357,7 @@ public sealed class HarbourTests : IDisposable
         using var listener = await Captain.Aboard(harbour, "b");
         var clan = (await speaker.Login()).Text("clan");
         Assert.True((await listener.Do("joinClan", clan)).Succeeded());
-        using var socket = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = listener.Cookie } });
+        using var socket = Line(harbour, listener);
         var heard = new TaskCompletionSource();
         socket.On("NEW_MSG", _ => heard.TrySetResult());
         await Register(socket, "CHECK_IN", harbour, listener);

@@ -261,7 +261,8 @@ public sealed class KillTests : IDisposable
         Assert.Equal("p2bf395e5", captain.Id);
         // What accounts hold only since then is there as well.
         var (player, declared) = ((await captain.Login()).Make<Player>(), new NullabilityInfoContext());
-        var missing = typeof(Player).GetFields().Where(field => declared.Create(field).ReadState == NullabilityState.NotNull && field.GetValue(player) == null).Select(static field => field.Name);
+        var needed = typeof(Player).GetFields().Where(field => declared.Create(field).ReadState == NullabilityState.NotNull);
+        var missing = needed.Where(field => field.GetValue(player) == null).Select(static field => field.Name);
         Assert.Empty(missing);
     }
 

@@ -42,7 +42,8 @@ public sealed class MooringsTests : IDisposable
     {
         Directory.CreateDirectory(Path.Combine(folder, "harbour.db"));
         await Assert.ThrowsAsync<TimeoutException>(() => Moorings.Find(folder));
-        Assert.Equal(3, (await File.ReadAllLinesAsync(Path.Combine(folder, "harbour.log"))).Count(static line => line.Contains("Harbour can't open: its store", StringComparison.Ordinal)));
+        var log = await File.ReadAllLinesAsync(Path.Combine(folder, "harbour.log"));
+        Assert.Equal(3, log.Count(static line => line.Contains("Harbour can't open: its store", StringComparison.Ordinal)));
     }
 
     /// <summary>Some backups mark all that they hold as read-only.</summary>

@@ -8,7 +8,9 @@ using ChatLine = Tessarn.Game.Lobby.Chat.ChatLine;
 
 namespace Tessarn.Tests.Rooms.Harbour;
 
-/// <summary>A game fetches a screen anew only when it is told to. So everybody has to hear of all that changes on the own screens, whoever changes it.</summary>
+/// <summary>
+/// A game fetches a screen anew only when it is told to. So everybody has to hear of all that changes on the own screens, whoever changes it.
+/// </summary>
 public sealed class PushTests : SocialTest
 {
     /// <summary>What a game knows of its player without asking: his clan and how many of it are there, what he may do, and what others give him.</summary>
@@ -107,7 +109,10 @@ public sealed class PushTests : SocialTest
             case PushEvents.ONLINE:
                 return before with { Online = argument!.Make<int>() };
             case PushEvents.CLAN_CONFIRM:
-                return before with { Clan = argument!.Text("clan"), ClanName = argument!.Text("clanName"), Job = argument!.Number("job"), GivesFrom = argument!["donateTs"]!.Make<long>() };
+                return before with
+                {
+                    Clan = argument!.Text("clan"), ClanName = argument!.Text("clanName"), Job = argument!.Number("job"), GivesFrom = argument!["donateTs"]!.Make<long>(),
+                };
             case PushEvents.LEAGION_JOB:
                 var job = argument!.Make<int>();
                 return job >= 0 ? before with { Job = job } : before with { Clan = "", ClanName = "", Job = -1, Online = 0 };
@@ -118,7 +123,8 @@ public sealed class PushTests : SocialTest
                 return before with { Bought = argument!.Number("parts"), Tokens = isOfThese ? argument!.Number("trade_tokens_value") : -1 };
             case PushEvents.NEW_MSG:
                 var lines = harbour.World.Clans.Find(before.Clan)?.lines.Select(static line => ChatLine.Read(line.text));
-                return lines?.LastOrDefault(static line => line?.Kind == BaseMsgType.ReName) is SysMsg renamed ? before with { ClanName = renamed.msg.name } : before;
+                var renamed = lines?.LastOrDefault(static line => line?.Kind == BaseMsgType.ReName) as SysMsg;
+                return before with { ClanName = renamed?.msg.name ?? before.ClanName };
             default:
                 return before;
         }
@@ -187,8 +193,10 @@ public sealed class PushTests : SocialTest
             "AskClan d d 0", "AskClan a d 5",
             "Promote b c", "Chat c Ahoy", "ReName a South Star", "PlayerRename a Marlow 0", "Leader b", "Leave b", "Leader a", "Demote a c", "Kick a c",
         ], Told(a));
-        foreach (var (captain, from, about) in new[] { (a, "b", BaseMsgType.Leader), (b, "a", BaseMsgType.Leader), (c, "a", BaseMsgType.Kick), (d, "a", BaseMsgType.AskClan) })
-            Assert.Equal([$"EMAIL {from} {(int)about}"], await Letters(captain));
+        Assert.Equal([$"EMAIL b {(int)BaseMsgType.Leader}"], await Letters(a));
+        Assert.Equal([$"EMAIL a {(int)BaseMsgType.Leader}"], await Letters(b));
+        Assert.Equal([$"EMAIL a {(int)BaseMsgType.Kick}"], await Letters(c));
+        Assert.Equal([$"EMAIL a {(int)BaseMsgType.AskClan}"], await Letters(d));
     }
 
     [Fact]
@@ -275,7 +283,11 @@ public sealed class PushTests : SocialTest
         Assert.DoesNotContain(b.Id, harbour.World.Rooms.Find(room)!.Members);
         await Do(d, "challengeRoomMatch", room, 0, "1.0.0");
         await End(isWon: false);
-        string[] story = ["AskChallenge a North Star 0", "AskChallenge c North Star 1", "Challenge d Red Lead 0", "Challenge d Red Lead 1", "Challenge d Red Lead 3"];
+        string[] story =
+        [
+            "AskChallenge a North Star 0", "AskChallenge c North Star 1",
+            "Challenge d Red Lead 0", "Challenge d Red Lead 1", "Challenge d Red Lead 3",
+        ];
         foreach (var leader in new[] { a, c }) Assert.Equal(story, Told(leader).Where(static line => line.Contains("Challenge")));
         // The clan that had opened the room has lost.
         foreach (var clan in new[] { own, rival }) Assert.Equal(2, harbour.Chat(clan)[^1].Number("winner"));

@@ -299,7 +299,11 @@ public sealed class ResultTests : SocialTest
         static async Task<HashSet<string>> Listed(Captain captain)
         {
             HashSet<string> listed = [];
-            for (var page = 0; page < 2; page++) listed.UnionWith((await captain.Do("listReplays", page)).Rows("replays").Select(static replay => replay.Text("battleId")));
+            for (var page = 0; page < 2; page++)
+            {
+                var replays = (await captain.Do("listReplays", page)).Rows("replays");
+                listed.UnionWith(replays.Select(static replay => replay.Text("battleId")));
+            }
             return listed;
         }
     }

@@ -39,7 +39,8 @@ public abstract class SocialTest : IAsyncLifetime
             return finished(new(order.BattleId, winner, 240, [.. order.Captains.Select(Outcome)]));
 
             CaptainOutcome Outcome(BattleCaptain captain, int place) => new(
-                captain.Id, captain.Team, captain.Name, captain.Region, captain.ClanName, kills, Deaths: 1, assists, IsMvp: isWon == true && captain == first, MvpScore: 310 - place,
+                captain.Id, captain.Team, captain.Name, captain.Region, captain.ClanName, kills, Deaths: 1, assists,
+                IsMvp: isWon == true && captain == first, MvpScore: 310 - place,
                 captain.CurrentShip, 1, 0, [false, true, false, false], [1, 2, (byte)(3 + place)]);
         }
     }
@@ -88,7 +89,8 @@ public abstract class SocialTest : IAsyncLifetime
 
     /// <summary>Servers besides the test's own.</summary>
     /// <param name="folder">Where they keep what there is; null for nowhere.</param>
-    private protected Task<HarbourServer> Open(string? folder) => HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
+    private protected Task<HarbourServer> Open(string? folder) =>
+        HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
 
     /// <summary>A server with neighbours, of whose life the test decides.</summary>
     private protected async Task<(HarbourServer Harbour, Action<int> Pass)> Crowded()

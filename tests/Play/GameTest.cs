@@ -21,6 +21,7 @@ namespace Tessarn.Tests.Play;
 public abstract class GameTest : IAsyncLifetime
 {
     readonly List<DrivenGame> games = [];
+    readonly List<ChatSocket> lines = [];
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     /// <summary>On the servers each test begins at noon: midnight brings something new.</summary>
     readonly long toNoon = 43200 - DateTimeOffset.UtcNow.ToUnixTimeSeconds() % 86400;
@@ -87,6 +88,7 @@ public abstract class GameTest : IAsyncLifetime
         var settings = LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]);
         if (settings.language == "") settings.language = Language;
         games.Add(new(settings, start: StartsAt));
+        lines.Add(ChatSocket.Instance);
         return games[^1];
     }
 
@@ -112,6 +114,8 @@ public abstract class GameTest : IAsyncLifetime
 
     public virtual async ValueTask DisposeAsync()
     {
+        // A game whose line is cut calls again, and servers that close would wait for it.
+        foreach (var line in lines) line.Close();
         await Harbour.DisposeAsync();
         Directory.Delete(folder, recursive: true);
         Assert.Empty(games.SelectMany(static game => game.Faults));

@@ -17,7 +17,6 @@ public sealed class PushHub : IPushChannel, IDisposable
     readonly ConcurrentDictionary<string, PushConnection> connections = new();
     readonly TimeProvider time;
     readonly ITimer heartbeat;
-    volatile bool isOver;
 
     public PushHub(TimeProvider? time = null)
     {
@@ -83,7 +82,6 @@ public sealed class PushHub : IPushChannel, IDisposable
 
     public void Dispose()
     {
-        isOver = true;
         heartbeat.Dispose();
         foreach (var connection in connections.Values) connection.Close();
     }
@@ -95,8 +93,6 @@ public sealed class PushHub : IPushChannel, IDisposable
         foreach (var left in newestFirst.Skip(MostOfPlayer - 1)) Drop(left);
         var connection = new PushConnection(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(10)), account, time);
         connections[connection.Sid] = connection;
-        // Servers that close would wait for one that opens meanwhile.
-        if (isOver) connection.Close();
         connection.Send("0" + JSON.Dump(new Dictionary<string, object>
         {
             ["sid"] = connection.Sid,

@@ -26,11 +26,11 @@ public sealed class ClanTabTests : LegionTest
     public void Two_clicks_give_two_parts_in_one_go()
     {
         OpenLegion();
-        var (asked, held) = (Boxes<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Me.dock.ships[5].modules[1]);
+        var (asked, held) = (Boxes<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Me.dock.ships[Curlew].modules[1]);
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.ReachLive(() => asked.receivedLabel.Text == "2/6" && MathF.Abs(asked.receivedFill.Value - 2f / 6) < 0.01f);
-        Assert.Equal((1, held - 2), (Asked("donate"), Me.dock.ships[5].modules[1]));
+        Assert.Equal((1, held - 2), (Asked("donate"), Me.dock.ships[Curlew].modules[1]));
         Assert.Equal("x2", asked.selfDonatedLabel.Text);
 
         // What others give counts too.
@@ -50,17 +50,17 @@ public sealed class ClanTabTests : LegionTest
     public void A_trade_pays_with_a_token_and_who_leaves_at_once_has_given_all_the_same()
     {
         OpenLegion();
-        var (given, traded, tokens) = (Me.dock.ships[5].modules[1], Me.dock.ships[7].modules[2], Me.extData.trade_tokens[2]);
+        var (given, traded, tokens) = (Me.dock.ships[Curlew].modules[1], Me.dock.ships[Boreas].modules[2], Me.extData.trade_tokens[2]);
         game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
-        game.ReachLive(() => Asked("trade") == 1 && Me.dock.ships[7].modules[2] == traded - 1);
+        game.ReachLive(() => Asked("trade") == 1 && Me.dock.ships[Boreas].modules[2] == traded - 1);
         Assert.Equal(tokens + 1, Me.extData.trade_tokens[2]);
         game.ReachLive(() => Boxes<N_TradeBox>().Single().selfDonatedLabel.Text == "x1");
         game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("BtnShop");
         game.Play(3);
-        Assert.Equal((1, given - 1), (Asked("donate"), Me.dock.ships[5].modules[1]));
-        Assert.Equal((2, traded - 2), (Asked("trade"), Me.dock.ships[7].modules[2]));
+        Assert.Equal((1, given - 1), (Asked("donate"), Me.dock.ships[Curlew].modules[1]));
+        Assert.Equal((2, traded - 2), (Asked("trade"), Me.dock.ships[Boreas].modules[2]));
         Press("BtnLegion");
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "gifts");
         // He finds it so at the next login.
@@ -72,22 +72,22 @@ public sealed class ClanTabTests : LegionTest
     public void However_often_one_clicks_nobody_gets_more_than_he_asked_for_or_gives_more_than_he_may()
     {
         OpenLegion();
-        var held = Me.dock.ships[7].modules[2];
+        var held = Me.dock.ships[Boreas].modules[2];
         Drum(Boxes<N_TradeBox>().Single(), 5);
         game.ReachLive(() => Boxes<N_TradeBox>().Count == 0);
-        Assert.Equal(held - 4, Me.dock.ships[7].modules[2]);
+        Assert.Equal(held - 4, Me.dock.ships[Boreas].modules[2]);
         var most = Rules.DonationLimit(Me.arena, quality: 0);
-        Both(static p => p.dock.ships[1].modules[0] = 99);
+        Both(static p => p.dock.ships[Gannet].modules[0] = 99);
         Do((world, own) =>
         {
             var legion = world.Clans.Open(own.player.clan)!;
-            Parts.Open(world, legion, AccountOf("Ines K").player, new() { shipId = 1, part = 0, left = most + 2 });
+            Parts.Open(world, legion, AccountOf("Ines K").player, new() { shipId = Gannet, part = 0, left = most + 2 });
         });
         game.ReachLive(() => Boxes<N_RequestBox>()[^1].receivedLabel.Text == $"0/{most + 2}");
         game.Play(2);
         Drum(Boxes<N_RequestBox>()[^1], most + 1);
         game.ReachLive(() => Boxes<N_RequestBox>()[^1].receivedLabel.Text == $"{most}/{most + 2}");
-        Assert.Equal(99 - most, Me.dock.ships[1].modules[0]);
+        Assert.Equal(99 - most, Me.dock.ships[Gannet].modules[0]);
 
         void Drum(N_RequestBox box, int clicks)
         {

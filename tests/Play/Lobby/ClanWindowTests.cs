@@ -466,7 +466,7 @@ public class ClanWindowTests : LobbyTest
         {
             (p.score, p.arena, p.crew.caption.level, p.dock.current) = (4321, 13, 7, 5);
             (p.statistic.score, p.statistic.mvp, p.statistic.win, p.statistic.kill) = (5432, 17, 203, 999);
-            (p.dock.ships[5].level, p.dock.ships[5].active) = (3, [true, false, false, false]);
+            (p.dock.ships[Curlew].level, p.dock.ships[Curlew].active) = (3, [true, false, false, false]);
             (member.donate, member.battle) = (12, 64);
         });
         Change("Okonkwo", static (p, member) => (p.score, p.arena, member.donate, member.battle) = (4111, 14, 9, 49));
@@ -491,9 +491,10 @@ public class ClanWindowTests : LobbyTest
         Shows("PlayerWindow(Clone)", $"""
             NameLabel Ines K | BadgeIcon FR | LabelLevel Lv.7 | ClanNameLabel {OwnClan.name} | ClanJobLabel Vice Commander
             ArenaIcon top_arena_13 | ScoreLabel 4321 | HighestTrophiesLabel 5432 | MvpLabel 17 | WinsLabel 203
-            CurShip CURLEW | CurShipIcon DD | CurShipLevelIcon ship_lv_3 | CurShipPower {Power(5, 3, 1)}
+            CurShip CURLEW | CurShipIcon DD | CurShipLevelIcon ship_lv_3 | CurShipPower {Power(Curlew, 3, 1)}
             """);
-        Assert.Equal(ShipDB.pros[5].quality + 1, game.Stage.FindAny<PlayerWindowView>()!.itemStar.Children.Count(static star => star.Object.Active));
+        var stars = game.Stage.FindAny<PlayerWindowView>()!.itemStar.Children.Count(static star => star.Object.Active);
+        Assert.Equal(ShipDB.pros[Curlew].quality + 1, stars);
     }
 
     [Fact]

@@ -47,7 +47,7 @@ public sealed class ClanmateTests : LobbyTest
         Harbour.Grant(captain, p =>
         {
             (p.name, p.gem, p.score, p.arena) = (name, 5000, 4200, Rules.ArenaOf(4200));
-            (p.dock.ships[1].modules[0], p.dock.ships[5].modules[1], p.dock.ships[7].modules[2]) = (30, 30, 30);
+            (p.dock.ships[Gannet].modules[0], p.dock.ships[Curlew].modules[1], p.dock.ships[Boreas].modules[2]) = (30, 30, 30);
         });
         return captain;
     }
@@ -262,27 +262,23 @@ public sealed class ClanmateTests : LobbyTest
         }
     }
 
-    [Fact]
-    public void Whoever_is_let_in_given_something_or_sent_away_is_told_so_on_every_tab()
+    /// <summary>What another captain does is told in a banner, wherever the player is.</summary>
+    void Told(string text, Captain who, string command, params object?[] arguments)
     {
-        OpenTab("vip", "BtnShip", static player => player.daily.modules = [new() { shipId = 1, index = 0, baseCount = 4, count = 4 }]);
+        Do(who, command, arguments);
+        game.Reach(() => game.Hand.Sees("ReceiveOnline"), 5, fault: $"{command}: nothing is told");
+        Assert.Equal(text, Text("ReceiveOnline/LabelDesc"));
+        game.Play(4);
+    }
+
+    [Fact]
+    public void Whoever_is_let_in_or_sent_away_is_told_so_each_time()
+    {
+        OpenTab("vip", "BtnShip");
         using var wren = Aboard("a", "Wren");
-        using var tarn = Aboard("b", "Tarn");
         Harbour.Grant(wren, static p => p.score = Rules.ClanTrophies);
         var clan = Do(wren, "createClan", "North Star", "", "SE", 0, 2, 1)["clan"]!.ToString();
-        Harbour.Lobby.Do(() => ClanMembers.Enter(World, World.Clans.Open(clan)!, World.Accounts.Open(tarn.Id)!, ClanRank.Regular));
-        // Whatever happens to him, it may happen again.
         for (var time = 0; time < 2; time++)
-        {
-            IsLetIn();
-            IsGivenParts();
-            Press("BtnShip");
-            Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
-            Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
-            IsSentAway();
-        }
-
-        void IsLetIn()
         {
             Both(static player => player.daily.clanTs = 0);
             Harbour.Lobby.Do(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
@@ -294,31 +290,7 @@ public sealed class ClanmateTests : LobbyTest
             game.Play(3);
             Assert.Equal(asked, Asked(GameOrders.GetClanLeagueData));
             IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
-        }
 
-        void IsGivenParts()
-        {
-            Press("BtnShip");
-            Harbour.Lobby.Do(() =>
-            {
-                var own = World.Accounts.Open(Me.id)!.player;
-                Me.extData.trade_tokens[0] = own.extData.trade_tokens[0] = 20;
-                Parts.Open(World, OwnClan, own, new() { shipId = 1, part = 0, left = 6 });
-                Parts.Open(World, OwnClan, own, new() { shipId = 1, part = 0, left = 6, isTrade = true });
-            });
-            Told("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
-            Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
-            Told("Tarn sent you 4 x Armour belt (GANNET)", tarn, "trade", Me.id, 4, 1, 0);
-            IsAsOpenedAnew(["BtnShop", "BtnShip"]);
-            Press("BtnShop");
-            Told("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
-            IsAsOpenedAnew(["BtnShip", "BtnShop"]);
-        }
-
-        void IsSentAway()
-        {
-            Press("BtnGlory");
-            Press("GridTitle/Legion");
             ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, clan);
             Told("You were kicked out of the legion", wren, "kickMember", Me.id, false);
             Assert.Null(ClanWindowMag.inst.curWindow);
@@ -326,14 +298,30 @@ public sealed class ClanmateTests : LobbyTest
             Press("BtnShip");
             Assert.Equal(("", -1), (Me.clan, Me.job));
         }
+    }
 
-        void Told(string text, Captain who, string command, params object?[] arguments)
+    [Fact]
+    public void Whoever_is_given_parts_or_called_to_sail_is_told_so_on_every_tab()
+    {
+        using var wren = OpenWithWren();
+        using var tarn = Aboard("b", "Tarn");
+        Both(static p => (p.daily.modules, p.extData.trade_tokens[0]) = ([new() { shipId = Gannet, index = 0, baseCount = 4, count = 4 }], 20));
+        Harbour.Lobby.Do(() =>
         {
-            Do(who, command, arguments);
-            game.Reach(() => game.Hand.Sees("ReceiveOnline"), 5, fault: $"{command}: nothing is told");
-            Assert.Equal(text, Text("ReceiveOnline/LabelDesc"));
-            game.Play(4);
-        }
+            ClanMembers.Enter(World, OwnClan, World.Accounts.Open(tarn.Id)!, ClanRank.Regular);
+            Parts.Open(World, OwnClan, World.Accounts.Find(Me.id)!.player, new() { shipId = Gannet, part = 0, left = 6 });
+            Parts.Open(World, OwnClan, World.Accounts.Find(Me.id)!.player, new() { shipId = Gannet, part = 0, left = 6, isTrade = true });
+        });
+        Press("BtnShip");
+        Told("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
+        Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
+        Told("Tarn sent you 4 x Armour belt (GANNET)", tarn, "trade", Me.id, 4, 1, 0);
+        IsAsOpenedAnew(["BtnShop", "BtnShip"]);
+        Press("BtnShop");
+        Told("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
+        IsAsOpenedAnew(["BtnShip", "BtnShop"]);
+        Press("BtnShip");
+        Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
     }
 
     [Theory, InlineData("BtnLegion"), InlineData("BtnShop")]

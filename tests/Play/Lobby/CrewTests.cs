@@ -194,7 +194,7 @@ public sealed class CrewTests : LobbyTest
         foreach (var player in new[] { Me, There() })
             Assert.Equal(["Dawn: 11", "Dusk: "], player.crew.decks.Take(2).Select(static deck => $"{deck.name}: {deck.crews[0]}"));
         // Each ship sails with the deck that was chosen for her.
-        Both(static p => (p.dock.current, p.dock.ships[0].deckIdx, p.dock.ships[2].deckIdx) = (2, 0, 1));
+        Both(static p => (p.dock.current, p.dock.ships[Anvil].deckIdx, p.dock.ships[Petrel].deckIdx) = (Petrel, 0, 1));
         Tap(Decks);
         Assert.Equal("Dusk", Text("ItemDecks/BtnSelect/LabelBN"));
     }

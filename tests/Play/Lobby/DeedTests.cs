@@ -54,7 +54,6 @@ public sealed class DeedTests : LobbyTest
     [Fact]
     public void The_dock_follows_each_step_and_no_part_of_a_ship_is_ever_lost()
     {
-        const int Lantern = 4;
         OpenTab("veteran", "BtnShip", static p =>
         {
             (p.gold, p.gem) = (1_000_000, 100_000);

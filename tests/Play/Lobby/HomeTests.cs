@@ -167,7 +167,7 @@ public sealed class HomeTests : LobbyTest
         game.Stage.Platform = recorder;
         Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK", url = "https://example.com" };
         Me.accountBindingWarning = Me.levelTips = Me.daily.checkin.active = true;
-        DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = 3, moduleIdx = 1, count = 2, realCount = 2 };
+        DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = Sextant, moduleIdx = 1, count = 2, realCount = 2 };
         (Me.tradeNotices, Me.donateNotices, Me.festivalNotice) = ([gift], [gift], null);
         (News.Bars.goldAddByBattle, News.Home.continueShowRecord) = (100, true);
         string[] notices = ["PopLoginTP", "PopGC", "PopLevelPrompt", "PopReceiveTrade", "PopReceive", "PopSign"];
@@ -213,8 +213,8 @@ public sealed class HomeTests : LobbyTest
             (p.gameNewGuide, p.statistic.score) = (new('0', GameConfig.GUIDE_CODE), Rules.CrewTrophies);
             p.bonus.chests[0] = new() { quality = 0, arena = 0 };
             // The first ship lacks a single part for her next level, and another one can be built.
-            (p.dock.ships[2].active, p.dock.ships[2].modules) = ([false, true, true, true], [99, 0, 0, 0]);
-            p.dock.ships[5].modules = [99, 99, 99, 99];
+            (p.dock.ships[Petrel].active, p.dock.ships[Petrel].modules) = ([false, true, true, true], [99, 0, 0, 0]);
+            p.dock.ships[Curlew].modules = [99, 99, 99, 99];
         });
         Press(NewLobby);
         List<string> pressed = [];
@@ -245,7 +245,7 @@ public sealed class HomeTests : LobbyTest
             GameConfig.GUIDE_SHIP_BUILD, GameConfig.GUIDE_SHIP_UPGRADE,
         ];
         Assert.All(lessons, static lesson => Assert.True(Me.CheckGuideFinish(lesson), lesson));
-        Assert.Equal((1, 1, 2), (Me.dock.ships[5].level, Asked("upgradeModule"), Asked("buildShip") + Asked("upgradeShip")));
+        Assert.Equal((1, 1, 2), (Me.dock.ships[Curlew].level, Asked("upgradeModule"), Asked("buildShip") + Asked("upgradeShip")));
         // The light in which a new ship has shone is gone.
         Assert.Equal((false, 0), (Root.grayUnlock!.isPlaying, Root.grayUnlock.Object.Get<Camera>()!.Shine));
         // At the next sign-in he still knows all this.

@@ -28,6 +28,9 @@ public abstract partial class LobbyTest : GameTest
     /// <summary>Brings the home tab anew.</summary>
     protected static readonly string[] home = ["BtnShip", "BtnBattle"];
 
+    /// <summary>Ships, by their places in the fleet.</summary>
+    protected const int Anvil = 0, Gannet = 1, Petrel = 2, Sextant = 3, Lantern = 4, Curlew = 5, Halcyon = 6, Boreas = 7, Squall = 8;
+
     protected DrivenGame game = null!;
 
     protected static Player Me => GameCore.Instance.pd!;

@@ -87,7 +87,6 @@ public sealed class PartTests : LobbyTest
     [Fact]
     public void Whoever_asks_for_a_part_sees_what_he_has_of_it_and_gets_no_more_than_he_can_use()
     {
-        const int Anvil = 0;
         OpenLegion(static p =>
         {
             (p.daily.requestTs, p.dock.ships[Anvil].modules) = (0, [3, 9999, 5, 0]);
@@ -177,7 +176,7 @@ public sealed class PartTests : LobbyTest
     {
         OpenTab("vip", "BtnShip", static p =>
         {
-            p.dock.ships[5].modules[1] = 20;
+            p.dock.ships[Curlew].modules[1] = 20;
             // The part that came last is told, without what came of others.
             (string From, int Ship, int Part, int Count)[] gifts =
                 [("Ines K", 5, 0, 4), ("Bram", 4, 1, 8), ("Ines K", 5, 1, 3), ("Okonkwo", 5, 1, 2), ("Ines K", 5, 1, 1), ("Ines K", 5, 1, 1)];
@@ -194,7 +193,7 @@ public sealed class PartTests : LobbyTest
             game.Play(3);
             Shows(window + "(Clone)", $"""
                 LabelShipName CURLEW | LabelPropName Main guns | SpriteProp ship_CURLEW_1 | ItemProp/LabelNum x7
-                LabelLvInfo 20/{Rules.NextStep(5, Me.dock.ships[5].level)!.count} | ItemTrade/SpriteIcon {token} | ItemTrade/LabelNum {paid}
+                LabelLvInfo 20/{Rules.NextStep(Curlew, Me.dock.ships[Curlew].level)!.count} | ItemTrade/SpriteIcon {token} | ItemTrade/LabelNum {paid}
                 """);
             Rows("GridReceive").Show("""
                 LabelNum | LabelName
@@ -225,7 +224,7 @@ public sealed class PartTests : LobbyTest
             p.extData.trade_tokens[1] = 5;
             World.Push(p.id, PushEvents.NEW_TRADE, new DonateRevOp
             {
-                id = p.id, from = "p1", name = "Wren", shipId = 5, moduleIdx = 1, parts = p.dock.ships[5].modules[1] += 7, realCount = 7,
+                id = p.id, from = "p1", name = "Wren", shipId = Curlew, moduleIdx = 1, parts = p.dock.ships[Curlew].modules[1] += 7, realCount = 7,
                 trade_tokens_key = 1, trade_tokens_value = 5,
             });
         });

@@ -16,7 +16,7 @@ public sealed class RecordTests : LobbyTest
     void Keep(int winner) => Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new()
     {
         battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3,
-        team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4),
+        team1 = Side("Night Watch", "SE", Anvil), team2 = Side("Iron Tide", "US", Lantern),
     }]);
 
     /// <summary>The second captain has the next ship, a level higher and with one more part enhanced.</summary>
@@ -70,10 +70,10 @@ public sealed class RecordTests : LobbyTest
         string[] captains = ["A/Player0", "A/Player1", "B/Player0", "B/Player1"];
         captains.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Show($"""
             LabelName | SpriteRegion | LabelShipName | SpriteLv  | LabelCP
-            N0        | SE           | ANVIL         | ship_lv_3 | {Power(0, 3, 1)}
-            N1        | SE           | GANNET        | ship_lv_4 | {Power(1, 4, 2)}
-            I0        | US           | LANTERN       | ship_lv_3 | {Power(4, 3, 1)}
-            I1        | US           | CURLEW        | ship_lv_4 | {Power(5, 4, 2)}
+            N0        | SE           | ANVIL         | ship_lv_3 | {Power(Anvil, 3, 1)}
+            N1        | SE           | GANNET        | ship_lv_4 | {Power(Gannet, 4, 2)}
+            I0        | US           | LANTERN       | ship_lv_3 | {Power(Lantern, 3, 1)}
+            I1        | US           | CURLEW        | ship_lv_4 | {Power(Curlew, 4, 2)}
             """);
     }
 

@@ -13,8 +13,6 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>The ship tab, played by pressing buttons.</summary>
 public sealed class ShipTests : LobbyTest
 {
-    const int Anvil = 0, Petrel = 2, Lantern = 4, Curlew = 5, Boreas = 7, Squall = 8;
-
     ShipModule Dock => game.Stage.FindAny<ShipModule>()!;
     PartDrawer Drawer(int part) => Dock.gridProp.GetChild(part).Object.Get<PartDrawer>()!;
 

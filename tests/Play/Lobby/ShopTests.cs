@@ -258,13 +258,13 @@ public sealed class ShopTests : LobbyTest
             p.daily.refreshTs = GameTime.getTime() + 11155;
             p.daily.modules =
             [
-                new() { shipId = 2, index = 2, baseCount = 14, count = 14 },
-                new() { shipId = 5, index = 0, baseCount = 9, count = 0 },
-                new() { shipId = 6, index = 1, baseCount = 3, count = 3 },
+                new() { shipId = Petrel, index = 2, baseCount = 14, count = 14 },
+                new() { shipId = Curlew, index = 0, baseCount = 9, count = 0 },
+                new() { shipId = Halcyon, index = 1, baseCount = 3, count = 3 },
             ];
-            (p.dock.ships[2].modules[2], p.dock.ships[5].modules[0], p.dock.ships[6].modules[1]) = (5, 3, 0);
+            (p.dock.ships[Petrel].modules[2], p.dock.ships[Curlew].modules[0], p.dock.ships[Halcyon].modules[1]) = (5, 3, 0);
             // What this part needs it has had.
-            p.dock.ships[5].active[0] = true;
+            p.dock.ships[Curlew].active[0] = true;
             p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
         });
         Tap("BtnShop");
@@ -274,7 +274,7 @@ public sealed class ShopTests : LobbyTest
             Parts                 | New parts will appear in | 3h 5m
             Chests                | Stock will be full in    | 3h 5m
             """);
-        var (shop, league, need) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}", Rules.NextStep(2, Me.dock.ships[2].level)!.count);
+        var (shop, league, need) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}", Rules.NextStep(Petrel, Me.dock.ships[Petrel].level)!.count);
         var parts = Rows("MenuShopProp(Clone)/GridItem");
         parts.Show($"""
             LabelShipName | LabelPropName | SpriteProp     | LabelNum | LabelLvInfo | ProgressProp

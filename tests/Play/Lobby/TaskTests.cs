@@ -202,7 +202,7 @@ public sealed class TaskTests : LobbyTest
             (p.statistic.donate, p.statistic.score, p.statistic.win, p.statistic.kill, p.statistic.mvp) = (164, 370, 512, 96, 51);
             p.ach = new() { timely = 3, steady = 2, arms = 1, ever = 6, trembling = 2, combat = 4 };
             p.dock.ships.ForEach(static ship => ship.level = 0);
-            (p.dock.ships[2].level, p.dock.ships[2].active) = (3, [false, true, false, false]);
+            (p.dock.ships[Petrel].level, p.dock.ships[Petrel].active) = (3, [false, true, false, false]);
         });
         foreach (var (medal, card) in ShipOutsideDB.shipOutside!.achInfo.Zip(Rows("GridAch")))
         {

@@ -38,7 +38,8 @@ public sealed class TeamTests : LegionTest
         Harbour.Lobby.Do(() =>
         {
             var bram = AccountOf("Bram").Id;
-            Team team = new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [new() { account = bram, shipId = 2 }] };
+            TeamSeat seat = new() { account = bram, shipId = Petrel };
+            Team team = new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [seat] };
             Teams.Tell(World, World.Clans.Open(OwnClan), team, TeamBattleStatus.CREATE);
         });
         HearAll(game);
@@ -152,7 +153,7 @@ public sealed class TeamTests : LegionTest
         foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" })
             Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
         var bram = AccountOf("Bram").Id;
-        Do((world, _) => Teams.Enter(world, world.Teams.Open(There), new() { account = bram, shipId = 2 }));
+        Do((world, _) => Teams.Enter(world, world.Teams.Open(There), new() { account = bram, shipId = Petrel }));
         game.ReachLive(() => team.CheckInTeam(bram) && IsHeard("TeamJoin"));
         Do((world, me) =>
         {

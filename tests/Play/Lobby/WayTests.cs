@@ -29,9 +29,9 @@ public sealed class WayTests : LobbyTest
     {
         OpenTab("rich", "BtnShip", static p =>
         {
-            (p.dock.ships[4].pack, p.dock.ships[5].level, p.dock.ships[5].modules) = ([true, false, false, true], 0, [1, 0, 0, 0]);
+            (p.dock.ships[Lantern].pack, p.dock.ships[Curlew].level, p.dock.ships[Curlew].modules) = ([true, false, false, true], 0, [1, 0, 0, 0]);
             p.item.crew = new() { ["11"] = 2 };
-            p.daily.modules = [new() { shipId = 5, index = 1, baseCount = 4, count = 4 }];
+            p.daily.modules = [new() { shipId = Curlew, index = 1, baseCount = 4, count = 4 }];
         });
         Opens(["BtnBattle"], "ItemCrown/BtnCrown:PopTaskNew", "ItemAch/BtnAch:PopAch", "ItemSign/BtnSign:PopSign", "ItemVIP/BtnVIP:PopVIP",
             "ItemPass/BtnClaim:PopPass", "TableGet/Slot1/1/SpriteBg:PopGoldenChest", "MenuPlayerInfo:PlayerWindow", "MenuArena:PopLeagueReward",

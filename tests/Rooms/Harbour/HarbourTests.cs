@@ -275,17 +275,6 @@ public sealed class HarbourTests : IDisposable
         }
     }
 
-    /// <summary>A game calls again as soon as its line is cut, and the servers would wait for it.</summary>
-    [Fact]
-    public async Task No_line_opens_while_the_servers_close()
-    {
-        var hub = new PushHub();
-        hub.Dispose();
-        var context = new DefaultHttpContext { Request = { Method = "GET", QueryString = new("?EIO=4&transport=polling") } };
-        await hub.Serve(context, "a");
-        Assert.Equal(StatusCodes.Status400BadRequest, context.Response.StatusCode);
-    }
-
     /// <summary>Time that passes by the second, for one timer.</summary>
     sealed class Tide : TimeProvider, ITimer
     {

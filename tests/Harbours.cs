@@ -24,8 +24,17 @@ static class Harbours
     }
 
     /// <summary>Changes an account behind the game's back.</summary>
-    public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
-        harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
+    public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change)
+    {
+        var isDone = false;
+        harbour.Lobby.Do(() =>
+        {
+            change(harbour.World.Accounts.Open(captain.Id)!.player);
+            isDone = true;
+        });
+        // The lobby keeps to itself what has failed in it.
+        Assert.True(isDone, $"The account of {captain.Device} wasn't changed");
+    }
 
     /// <summary>A captain founds a clan, and is given what that takes.</summary>
     /// <param name="door">Whom it lets in, a <see cref="ClanDoor"/>.</param>

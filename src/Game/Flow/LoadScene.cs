@@ -44,10 +44,11 @@ public sealed class LoadScene : Component, IKeyTarget
     /// <param name="signsIn">A player signs in meanwhile: the scene waits for <see cref="SignedIn"/>.</param>
     public static void Open(Action? before = null, bool signsIn = false)
     {
+        var isOnTheWayBack = before == null;
         actionBefore = before;
         forwardSceneName = "NewOutside";
-        bgIndex = before == null ? 1 : 0;
-        canForward = before == null;
+        bgIndex = isOnTheWayBack ? 1 : 0;
+        canForward = isOnTheWayBack;
         if (signsIn) id = "";
         Stage.Current.LoadScene("NewLoading");
     }

@@ -16,8 +16,7 @@ sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IB
 
     PB_TN_UserCmd? IBattleControls.GetUserCmd(PhysicsShipObj ship, float viewAng) => steer();
 
-    void IBattleHud.ShowEnemyHit(int gun, int subGun, int torpedo, int plane, int depthBomb) =>
-        tell($"Hit for {gun + subGun + torpedo + plane + depthBomb}");
+    void IBattleHud.ShowEnemyHit(GUN_TYPE weapon, int points) => tell($"Hit for {points}");
     void IBattleHud.ShowPlayerHit(int points) => tell($"Taken {points}");
     void IBattleHud.AddKillTip(string killer, string victim) => tell($"{killer} sank {victim}");
     void IBattleHud.ShowKillAch(string text) => tell(text);

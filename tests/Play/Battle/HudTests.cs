@@ -159,17 +159,21 @@ public sealed class HudTests : HudTest
     public void Hits_of_one_kind_add_up_until_nobody_hits_any_more()
     {
         var (panel, count) = (hud.killPanel, hud.killPanel.hitGo.GetBelow<Label>()!);
-        hud.ShowEnemyHit(1200, 0, 0, 0, 0);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_HE_CANNON, 1200);
         Play(0.5);
         Assert.InRange(int.Parse(count.Text, NumberStyles.Number, CultureInfo.InvariantCulture), 400, 800);
-        hud.ShowEnemyHit(800, 0, 0, 0, 0);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_HE_CANNON, 800);
         Play(2.8);
         Assert.Equal((true, "2,000", false), (panel.hitGo.Active, count.Text, panel.tphitGo.Active));
         Play(0.4);
         Assert.False(panel.hitGo.Active);
 
         // Each kind of weapon has a line of its own.
-        hud.ShowEnemyHit(1, 2, 3, 4, 5);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_HE_CANNON, 1);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_SUB_GUN, 2);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_TORPEDO, 3);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_PLANE, 4);
+        hud.ShowEnemyHit(GUN_TYPE.GUN_DEPTH_BOMB, 5);
         hud.ShowPLHit(6);
         Play(1.2);
         var lines = panel.gridHit.Transform.Children.OrderByDescending(static line => line.LocalPosition.Y);

@@ -49,7 +49,7 @@ public class SessionTests
         match.Fight.Finish(TEAM_TYPE.TEAM_1);
         match.Play(60, () => match.Scene.IsOver);
         var (own, other) = (match.Seat.Id, match.Fight.Seats[^1].Id);
-        NetMsgManager.Instance.LikePlayer.Enqueue((own, other));
+        match.Battle.batNet.LikePlayer(own, other);
         match.Play(1);
         Assert.Equal([own], match.Battle.GetResultById(other)!.byLikes);
         Assert.Equal([other], match.Battle.GetResultById(own)!.toLikes);

@@ -95,8 +95,9 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
 
     public PB_TN_UserCmd? GetUserCmd(PhysicsShipObj ownShip, float viewAng)
     {
+        // A command counts from the bearing 0 by half a turn to either side.
         var angle = MathSP.ClampRadian(viewAng);
-        if (angle > MathF.PI) angle -= MathSP.PI_2;
+        if (angle > MathF.PI) angle -= MathF.Tau;
         return new()
         {
             mode = USERCMD_MODE.USERCMD_MODE_1,

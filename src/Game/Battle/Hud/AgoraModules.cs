@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
@@ -69,7 +68,7 @@ public sealed class AgoraModules : BasePanel
         btnHear.Object.Get<Sprite>()!.SpriteName = hears ? BTN_HEAR_ENABLED : BTN_HEAR_DISABLE;
         btnSpeak.Object.Get<Sprite>()!.SpriteName = speaks ? BTN_SPEAK_ENABLED : BTN_SPEAK_DISABLE;
         AgoraManager.localHearOrSpeakChange = true;
-        if (GameCore.Instance.GetGameBattle() != null) NetMsgManager.Instance.AgoraState.Enqueue((ReadyGameData.Instance.playerId, hears, speaks));
+        GameCore.Instance.battle?.batNet.SendAgoraState(ReadyGameData.Instance.playerId, hears, speaks);
     }
 
     /// <summary>Tells once that one can talk here.</summary>

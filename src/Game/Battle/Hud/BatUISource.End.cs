@@ -1,10 +1,10 @@
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Tweens;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -29,9 +29,9 @@ partial class BatUISource
     {
         ChooseModeSure();
         overUI.Alpha = 1;
-        NSpringAlpha.Begin(overUI.Transform, 1, 0.05f, NSpringTween.TweenType.EaseIn);
-        NSpringPos.Begin(topModeTrans, 1, new(0, showFoothBasePos * CameraFllow.AspectFactor, 0), NSpringTween.TweenType.EaseOut);
-        NSpringScale.Begin(topModeTrans, 1, new(2), NSpringTween.TweenType.EaseOut);
+        TweenAlpha.Begin(overUI.Object, 1, 0.05f, Easing.EaseIn);
+        TweenPosition.Begin(topModeTrans.Object, 1, new(0, showFoothBasePos * CameraFllow.AspectFactor, 0), Easing.EaseOut);
+        TweenScale.Begin(topModeTrans.Object, 1, new(2), Easing.EaseOut);
         AudioTools.Instance.PlaySE("EndScore");
         foreach (var panel in topModeTrans.Object.AllBelow<ModePanel>()) panel.HideMoving();
         DisUI();
@@ -56,13 +56,13 @@ partial class BatUISource
     public void CloseGameOverUI()
     {
         scoreBoard.CloseGameOver();
-        NSpringAlpha.Begin(overUI.Transform, CutTime, 1, NSpringTween.TweenType.EaseIn);
+        TweenAlpha.Begin(overUI.Object, CutTime, 1, Easing.EaseIn);
     }
 
     public void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action cut, Action end) => After(CutTime, () =>
     {
         cut();
-        NSpringAlpha.Begin(overUI.Transform, CutTime, 0, NSpringTween.TweenType.EaseIn);
+        TweenAlpha.Begin(overUI.Object, CutTime, 0, Easing.EaseIn);
         overStage.StartGameOverStage(winners, mvp, end);
     });
 

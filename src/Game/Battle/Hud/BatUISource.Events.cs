@@ -1,9 +1,11 @@
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -29,7 +31,7 @@ partial class BatUISource
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "killTip", killTipGrid.Transform)?.Get<UIKillTip>() is not { } line) return;
         line.SetKill(target, killer);
         line.backDrop.Alpha = 1;
-        NSpringAlpha.Begin(line.backDrop.Transform, TipFade, 0, TipLife - TipFade, NSpringTween.TweenType.EaseIn);
+        TweenAlpha.Begin(line.backDrop.Object, TipFade, 0, Easing.EaseIn).Delay = TipLife - TipFade;
         After(TipLife, () =>
         {
             if (line.IsAlive()) line.Object.Destroy();
@@ -120,14 +122,7 @@ partial class BatUISource
         killPanel.ShowKill(nick, rate, reward);
     }
 
-    public void ShowEnemyHit(int hit, int mghit, int tphit, int fthit, int dbhit)
-    {
-        if (hit > 0) killPanel.ShowHit(hit);
-        if (mghit > 0) killPanel.ShowMGHit(mghit);
-        if (tphit > 0) killPanel.ShowTPHit(tphit);
-        if (fthit > 0) killPanel.ShowFTHit(fthit);
-        if (dbhit > 0) killPanel.ShowDBHit(dbhit);
-    }
+    public void ShowEnemyHit(GUN_TYPE weapon, int points) { if (points > 0) killPanel.ShowHit(weapon, points); }
 
     /// <summary>Shows nothing: the danger's direction and the life bar tell of a hit.</summary>
     public void ShowPlayerHit(int points) { }

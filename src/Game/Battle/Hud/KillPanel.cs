@@ -2,7 +2,7 @@ using System.Globalization;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -17,12 +17,15 @@ public sealed class KillPanel : Component
     public Grid gridHit = null!;
     public Sprite killIcon = null!;
     public Label killName = null!, rateLabel = null!, rewardLabel = null!, msgHint = null!, allKillLabel = null!;
-    readonly List<Counter> counters = [];
     readonly RollingNumber reward = new(killChangeTime, killDelay);
-    Counter hits = null!, subGun = null!, torpedoes = null!, aircraft = null!, planes = null!, depthBombs = null!;
+    /// <summary>Points by what dealt them. A weapon without a line of its own counts as a main gun.</summary>
+    Dictionary<GUN_TYPE, Counter> hits = null!;
+    /// <summary>Aircraft that the own ship has shot down.</summary>
+    Counter planes = null!;
+    Counter[] counters = [];
 
     /// <summary>One line of the list: it shows while its number rolls up and a little longer.</summary>
-    sealed class Counter(SceneObject item, string prefix)
+    sealed class Counter(SceneObject item, string prefix = "")
     {
         readonly Label label = item.GetBelow<Label>()!;
         public readonly RollingNumber Number = new(hitRise, hitStay);
@@ -33,19 +36,22 @@ public sealed class KillPanel : Component
 
     protected override void Wake()
     {
-        (hits, subGun, torpedoes) = (new(hitGo, ""), new(mghitGo, ""), new(tphitGo, ""));
-        (aircraft, depthBombs, planes) = (new(fthitGo, ""), new(dbhitGo, ""), new(plhitGo, "X"));
-        counters.AddRange([hits, subGun, torpedoes, aircraft, planes, depthBombs]);
+        hits = new()
+        {
+            [GUN_TYPE.GUN_HE_CANNON] = new(hitGo),
+            [GUN_TYPE.GUN_SUB_GUN] = new(mghitGo),
+            [GUN_TYPE.GUN_TORPEDO] = new(tphitGo),
+            [GUN_TYPE.GUN_PLANE] = new(fthitGo),
+            [GUN_TYPE.GUN_DEPTH_BOMB] = new(dbhitGo),
+        };
+        planes = new(plhitGo, "X");
+        counters = [.. hits.Values, planes];
         ResetHit();
         killGo.Active = allKillGo.Active = msgHint.Object.Active = false;
     }
 
-    public void ShowHit(int hit) => Count(hits, hit);
-    public void ShowMGHit(int hit) => Count(subGun, hit);
-    public void ShowTPHit(int hit) => Count(torpedoes, hit);
-    public void ShowFTHit(int hit) => Count(aircraft, hit);
+    public void ShowHit(GUN_TYPE weapon, int points) => Count(hits.GetValueOrDefault(weapon, hits[GUN_TYPE.GUN_HE_CANNON]), points);
     public void ShowPLHit(int hit) => Count(planes, hit);
-    public void ShowDBHit(int hit) => Count(depthBombs, hit);
 
     void Count(Counter counter, int points)
     {
@@ -63,8 +69,8 @@ public sealed class KillPanel : Component
         if (killName.Width > killTextLength) (killName.Fit, killName.Width) = (LabelFit.Shrink, killTextLength);
         reward.Raise(restored);
         WriteReward();
-        NSpringAlpha.Begin(rewardLabel.Transform, 0.5f, 1, NSpringTween.TweenType.EaseOut);
-        NSpringAlpha.Begin(killIcon.Transform, 0, 1, NSpringTween.TweenType.Linear);
+        TweenAlpha.Begin(rewardLabel.Object, 0.5f, 1, Easing.EaseOut);
+        TweenAlpha.Begin(killIcon.Object, 0, 1);
     }
 
     void WriteReward()
@@ -105,8 +111,7 @@ public sealed class KillPanel : Component
     public void ResetKill()
     {
         reward.Clear();
-        NSpringAlpha.Begin(killIcon.Transform, 0, 0, NSpringTween.TweenType.Linear);
-        NSpringAlpha.Begin(rewardLabel.Transform, 0, 0, NSpringTween.TweenType.Linear);
+        killIcon.Alpha = rewardLabel.Alpha = 0;
         killGo.Active = false;
     }
 
@@ -130,8 +135,8 @@ public sealed class KillPanel : Component
             return;
         }
         reward.Clear();
-        NSpringAlpha.Begin(killIcon.Transform, 0.5f, 0, () => killGo.Active = false, NSpringTween.TweenType.EaseIn);
-        NSpringAlpha.Begin(rewardLabel.Transform, 0.5f, 0, NSpringTween.TweenType.Linear);
+        TweenAlpha.Begin(killIcon.Object, 0.5f, 0, Easing.EaseIn).OnFinished = () => killGo.Active = false;
+        TweenAlpha.Begin(rewardLabel.Object, 0.5f, 0);
     }
 }
 

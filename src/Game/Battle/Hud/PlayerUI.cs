@@ -89,7 +89,7 @@ public sealed class PlayerUI : ShipUI, IOwnPlate
         foreach (var cell in guns)
         {
             var gun = cell.cannon;
-            if (!gun.allowFire || gun.property.type is not (ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)) continue;
+            if (!gun.allowFire || !gun.IsLaunched) continue;
             mounts++;
             tubes = gun.GetGunCount();
         }

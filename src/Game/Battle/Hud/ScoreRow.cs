@@ -4,6 +4,7 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
@@ -118,7 +119,7 @@ public sealed class ScoreRow : Component
         btnPraise.onPress.Add(() =>
         {
             AudioTools.Instance.PlayOE("ClickBtn");
-            NetMsgManager.Instance.LikePlayer.Enqueue((self.GetId(), Data!.GetId()));
+            GameCore.Instance.battle?.batNet.LikePlayer(self.GetId(), Data!.GetId());
         });
         ShowLikes(self);
     }

@@ -1,5 +1,5 @@
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Battle.Marks;
 
@@ -31,7 +31,7 @@ public sealed class LifeBar : Component
 
     public void ResetLifeBar(int most, int current)
     {
-        if (recoverDrop != null) NSpringAlpha.Begin(recoverDrop.Transform, 0, 0, NSpringTween.TweenType.Linear);
+        if (recoverDrop != null) TweenAlpha.Begin(recoverDrop.Object, 0, 0);
         ResetMaxLife(most, current);
     }
 
@@ -53,7 +53,7 @@ public sealed class LifeBar : Component
         curLife = life;
         if (recoverDrop == null || life >= tempLife && !needShow) return;
         recoverDrop.Color = (tempLife >= life ? lost : healed) with { A = recoverDrop.Alpha };
-        NSpringAlpha.Begin(recoverDrop.Transform, 0.5f, 1, NSpringTween.TweenType.EaseOut);
+        TweenAlpha.Begin(recoverDrop.Object, 0.5f, 1, Easing.EaseOut);
     }
 
     public void SetColor(Color col0, Color col1, Color backCol)
@@ -72,6 +72,6 @@ public sealed class LifeBar : Component
             return;
         }
         tempLife = curLife;
-        if (recoverDrop != null) NSpringAlpha.Begin(recoverDrop.Transform, 0.5f, 0, NSpringTween.TweenType.EaseIn);
+        if (recoverDrop != null) TweenAlpha.Begin(recoverDrop.Object, 0.5f, 0, Easing.EaseIn);
     }
 }

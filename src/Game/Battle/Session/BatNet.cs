@@ -40,6 +40,9 @@ public sealed class BatNet
     public bool IsAccNetwork() => network?.IsAccNetwork() ?? false;
     public void SendAgoraState(uint player, bool hear, bool speak) =>
         Send(new PB_TN_PlayerVoiceChat { player_id = player, hear = hear, speak = speak });
+    public void LikePlayer(uint player, uint liked) => Send(new PB_TN_PlayerLike { player_id = player, dst_player_id = liked, like = true });
+    public void ChooseShip(uint player, uint ship, uint deck, SHIP_SELECT_STATE state) =>
+        Send(new PB_TN_PlayerShipSelect { player_id = player, state = state, ship_data = new() { ship_id = ship, deck_idx = deck } });
     /// <summary>Tells that a step of the tutorial is done.</summary>
     public void SendGuideComplate(int index) => Send(new PB_TN_CS_ClientMsg { msg = index });
 

@@ -169,18 +169,8 @@ partial class GameBattle
             if (explosion.hitted_players.Find(hit => hit.hitted_player_id == self) is { } taken) batUI.ShowPlayerHit((int)taken.hitted_point);
             return;
         }
-        if (explosion.hitted_players.Count > 0) ShowOwnHits(explosion.hitted_players);
+        foreach (var hit in explosion.hitted_players) batUI.ShowEnemyHit(hit.type, (int)hit.hitted_point);
         if (explosion.type == GUN_TYPE.GUN_TORPEDO && viWorld.TestSelfExplosionPoint(explosion.x, explosion.y, selfTeamId))
             batUI.ShowMsgHint(FontDB.TEAMMATES_SAFE, false);
-    }
-
-    void ShowOwnHits(List<PB_TN_SC_HittedPlayer> hits)
-    {
-        var (subGun, torpedo) = (Sum(GUN_TYPE.GUN_SUB_GUN), Sum(GUN_TYPE.GUN_TORPEDO));
-        var (plane, depthBomb) = (Sum(GUN_TYPE.GUN_PLANE), Sum(GUN_TYPE.GUN_DEPTH_BOMB));
-        var all = hits.Sum(static hit => (int)hit.hitted_point);
-        batUI.ShowEnemyHit(all - subGun - torpedo - plane - depthBomb, subGun, torpedo, plane, depthBomb);
-
-        int Sum(GUN_TYPE type) => hits.Where(hit => hit.type == type).Sum(static hit => (int)hit.hitted_point);
     }
 }

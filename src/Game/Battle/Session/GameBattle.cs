@@ -50,16 +50,11 @@ public partial class GameBattle
     {
         this.pid = pid;
         InitGameBattle();
-        NetMsgManager.Instance.Init();
         batNet = new(this, pid);
         state = BattleState.INIT;
     }
 
-    protected GameBattle()
-    {
-        NetMsgManager.Instance.Init();
-        batNet = new(this);
-    }
+    protected GameBattle() => batNet = new(this);
 
     protected void InitGameBattle()
     {
@@ -133,6 +128,11 @@ public partial class GameBattle
         else GameCore.Instance.EnterBattle(scene);
     }
 
+    /// <summary>
+    /// The first step into play: the scene stands. Then the clocks run (<see cref="StartRun"/>), the own ship appears
+    /// (<see cref="ActiveViewPlayer"/>), the interface shows (<see cref="StartUI"/>), and after the banner the player has the helm
+    /// (<see cref="StartSetUI"/>).
+    /// </summary>
     /// <param name="newView">Makes the presentation of the battle.</param>
     public void StartGame(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<RemoteWorld, IBattleView> newView)
     {
@@ -203,7 +203,6 @@ public partial class GameBattle
         if (state == BattleState.FREE) return;
         batNet.UpdateSync(DeltaTime);
         GameConfig.IS_ACC_NETWORK = batNet.IsAccNetwork();
-        NetMsgManager.Instance.Update(batNet);
         UpdateState();
         guide?.Update();
         if (state == BattleState.TO_OVER) guide?.ProcGameOver();

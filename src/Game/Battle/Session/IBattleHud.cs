@@ -47,7 +47,7 @@ public interface IBattleHud
     void ShowKillAch(string text) { }
     void ShowAllKIll(string text) { }
     void ShowKillName(string nickname, int rate, int reward) { }
-    void ShowEnemyHit(int gun, int subGun, int torpedo, int plane, int depthBomb) { }
+    void ShowEnemyHit(GUN_TYPE weapon, int points) { }
     void ShowPlayerHit(int points) { }
     void ShowPLHit(int planes) { }
 

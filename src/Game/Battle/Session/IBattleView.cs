@@ -73,7 +73,7 @@ public interface IBattleView
     void SetLockUI(bool closed) { }
     void StopWarnings() { }
     void SetGamelOver() { }
-    /// <summary>Drops shells, splashes and whatever else is on its way.</summary>
+    /// <summary>Takes falling bombs and aircraft away before they reach the sea.</summary>
     void ClearEffects() { }
 }
 

@@ -95,6 +95,15 @@ public static class BattleQuestions
         public Action<string, bool>? warningAction => null;
     }
 
+    extension(KillPanel panel)
+    {
+        public void ShowHit(int hit) => panel.ShowHit(GUN_TYPE.GUN_HE_CANNON, hit);
+        public void ShowMGHit(int hit) => panel.ShowHit(GUN_TYPE.GUN_SUB_GUN, hit);
+        public void ShowTPHit(int hit) => panel.ShowHit(GUN_TYPE.GUN_TORPEDO, hit);
+        public void ShowFTHit(int hit) => panel.ShowHit(GUN_TYPE.GUN_PLANE, hit);
+        public void ShowDBHit(int hit) => panel.ShowHit(GUN_TYPE.GUN_DEPTH_BOMB, hit);
+    }
+
     extension(BatUISource hud)
     {
         /// <summary>A button for whatever a lesson wants touched next. None does.</summary>

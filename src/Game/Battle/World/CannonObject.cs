@@ -43,7 +43,11 @@ public sealed class CannonObject
     public bool IsSubGun() => property.type == ShipDB.GUN_SUB;
     /// <summary>Torpedoes follow the view, guns the target.</summary>
     public bool UseOrgAng() => property.type == ShipDB.GUN_TORPEDO;
-    public bool NeedShowUI() => property.type is not (ShipDB.GUN_SUB or ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE);
+    /// <summary>Torpedoes and aircraft leave along the view. All other weapons throw shells at the aim.</summary>
+    public bool IsLaunched => property.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE;
+    /// <summary>No button fires these.</summary>
+    bool FiresByItself => property.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE;
+    public bool NeedShowUI() => !IsSubGun() && !FiresByItself;
     public float GetCdScale() => cd ? 1 - (float)cdFrame / (maxFrame + spAddCooldown) : 1;
     /// <summary>Whole seconds; a started one counts.</summary>
     public int GetRemaingTime() => (cdFrame + 9) / 10;
@@ -123,7 +127,7 @@ public sealed class CannonObject
     /// <summary>The button of this weapon was pressed.</summary>
     public bool Fire(string p_skill)
     {
-        if (property.type is not (ShipDB.GUN_CANNON or ShipDB.GUN_PLANE or ShipDB.GUN_TORPEDO or ShipDB.GUN_SUB)) return false;
+        if (FiresByItself) return false;
         (skill, awaitsAnswer) = (p_skill, true);
         if (!allowFire || cd && !IsSubGun()) return false;
         isFire = true;
@@ -163,8 +167,7 @@ public sealed class CannonObject
 
     PB_TN_FireCmd CreateCmd()
     {
-        var bearing = MathSP.ClampRadian(MathSP.DegreeToRadian(trans.EulerAngles.Y));
-        var cmd = new PB_TN_FireCmd { gun_id = (uint)property.id, type = GunType, ang = MathSP.PI_2 - bearing };
+        var cmd = new PB_TN_FireCmd { gun_id = (uint)property.id, type = GunType, ang = ViewShipObj.CommandAngle(trans.EulerAngles.Y) };
         if (GunType == GUN_TYPE.GUN_PLANE) cmd.sub_type = (uint)GetPlanSubTime();
         cd = true;
         cdFrame = maxFrame = CoolDownFrames;

@@ -38,6 +38,7 @@ public sealed class PrefabManager : Component
 
     public void Dis()
     {
+        MoveDestroyer.Clear();
         sp?.Clear();
         instance = null;
     }

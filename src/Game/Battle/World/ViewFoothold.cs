@@ -6,95 +6,112 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Game.Battle.World;
 
 /// <summary>A point that is fought for: a ring on the sea in its owner's colour, and a mark at the screen's edge.</summary>
-public sealed class ViewFoothold
+public abstract class ViewFoothold
 {
     public static readonly Color normalCol = Color.White, emyCol = SideColors.Enemy, emyFootholdCol = new(1, 0, 0), friendCol = SideColors.Own;
 
-    public readonly uint id;
-    readonly TEAM_TYPE self;
-    readonly SceneObject? baseTF;
-    readonly FoothView? fvv;
-    readonly EdgeMark mark = new("FriendBase");
-    readonly FootholdObj? baseFooth;
-    readonly AssaultPointObj? assaultPointObj;
+    protected readonly TEAM_TYPE self;
+    protected readonly SceneObject? baseTF;
+    protected readonly FoothView? fvv;
+    protected readonly EdgeMark mark = new("FriendBase");
+    readonly float radius;
 
-    ViewFoothold(uint id, TEAM_TYPE team, Vector2 place, float radius)
+    protected ViewFoothold(TEAM_TYPE team, Vector2 place, float radius)
     {
-        (this.id, self) = (id, team);
+        (self, this.radius) = (team, radius);
         baseTF = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "footholdSelf", null);
         if (baseTF == null) return;
         var scale = GameConfig.baseFoothRadius > 0 ? radius / GameConfig.baseFoothRadius : 1;
-        (baseTF.Transform.LocalScale, baseTF.Transform.Position) = (new(scale, 1, scale), new(place.X, PrefabManager.SeaHeight, place.Y));
+        baseTF.Transform.LocalScale = new(scale, 1, scale);
         fvv = baseTF.Get<FoothView>();
+        MoveTo(place);
     }
 
-    public ViewFoothold(FootholdObj fo, TEAM_TYPE team) : this(fo.id, team, new(fo.x, fo.y), fo.radian)
-    {
-        baseFooth = fo;
-        ShowOwner();
-    }
-
-    public ViewFoothold(AssaultPointObj point, TEAM_TYPE team) : this(point.id, team, new(point.pointPosX, point.pointPosY), point.radian)
-    {
-        assaultPointObj = point;
-        // Team 1 attacks what belongs to the others.
-        var color = team == TEAM_TYPE.TEAM_1 ? emyFootholdCol : friendCol;
-        fvv?.SetColor(color);
-        mark.SetColor(color);
-        if (mark.Icon is { } icon) icon.foothIcon.SpriteName = team == TEAM_TYPE.TEAM_1 ? "sword_logo" : "shield_logo";
-    }
+    protected void MoveTo(Vector2 place) { if (baseTF.IsAlive()) baseTF.Transform.Position = new(place.X, PrefabManager.SeaHeight, place.Y); }
 
     public bool isEmptyTF() => !baseTF.IsAlive();
+
+    /// <summary>For some time nobody can take the point, and no mark leads there.</summary>
+    protected abstract bool IsLocked { get; }
+
+    /// <summary>Ring and mark show how the point stands.</summary>
+    protected abstract void Refresh();
+
+    public void Update(bool mayShowMark, Vector2 ownShip, Camera cam)
+    {
+        Refresh();
+        if (mayShowMark && !IsLocked && baseTF.IsAlive() && IsOutside(ownShip)) mark.Show(baseTF.Transform.Position, cam);
+        else mark.Hide();
+    }
+
+    bool IsOutside(Vector2 ship)
+    {
+        var middle = baseTF!.Transform.Position;
+        return Vector2.Distance(new(middle.X, middle.Z), ship) > radius;
+    }
 
     public void Hide()
     {
         if (baseTF.IsAlive()) baseTF.Active = false;
         mark.Hide();
     }
+}
 
-    Color ColorOf(TEAM_TYPE? team) => team == null ? normalCol : team == self ? friendCol : emyCol;
+/// <summary>A point that belongs to whoever holds it.</summary>
+public sealed class ViewCapturePoint : ViewFoothold
+{
+    readonly FootholdObj point;
+
+    public ViewCapturePoint(FootholdObj point, TEAM_TYPE team) : base(team, new(point.x, point.y), point.radian)
+    {
+        this.point = point;
+        Refresh();
+    }
+
+    protected override bool IsLocked => point.lockFrame > 0;
 
     /// <summary>The mark shows who holds the point, the meter who is taking it.</summary>
-    void ShowOwner()
+    protected override void Refresh()
     {
-        var taker = baseFooth!.CapturingTeam;
-        var owner = baseFooth.ScoringTeam ?? taker;
+        // The point ends with its ring.
+        point.isRemoving = isEmptyTF();
+        var taker = point.CapturingTeam;
+        var owner = point.ScoringTeam ?? taker;
         var color = ColorOf(owner);
         mark.SetColor(color);
         fvv?.SetColor(owner == null || owner == self ? color : emyFootholdCol);
         if (mark.Icon is not { } icon) return;
+        icon.foothIcon.SpriteName = IsLocked ? "CapLock" : "CapFlag";
         icon.fill.Color = ColorOf(taker);
+        icon.fill.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(point.percent), GameConfig.MAX_FOOTHOLD), 0, 1);
         icon.foothHint.Color = color;
         icon.foothHint.SetText(owner == self ? "DEFEND" : "ATTACK");
     }
 
-    public void Update(int per, bool showMark, Camera cam)
+    Color ColorOf(TEAM_TYPE? team) => team == null ? normalCol : team == self ? friendCol : emyCol;
+}
+
+/// <summary>The point that team 1 attacks now. When it falls, the ring moves on to the next.</summary>
+public sealed class ViewAssaultPoint : ViewFoothold
+{
+    readonly AssaultPointObj point;
+
+    public ViewAssaultPoint(AssaultPointObj point, TEAM_TYPE team) : base(team, new(point.pointPosX, point.pointPosY), point.radian)
     {
-        var isLocked = baseFooth!.lockFrame > 0;
-        ShowOwner();
-        if (mark.Icon is { } icon)
-        {
-            icon.foothIcon.SpriteName = isLocked ? "CapLock" : "CapFlag";
-            icon.fill.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(per), GameConfig.MAX_FOOTHOLD), 0, 1);
-        }
-        ShowMark(showMark && !isLocked, cam);
+        this.point = point;
+        var isAttacker = team == TEAM_TYPE.TEAM_1;
+        var color = isAttacker ? emyFootholdCol : friendCol;
+        fvv?.SetColor(color);
+        mark.SetColor(color);
+        if (mark.Icon is { } icon) icon.foothIcon.SpriteName = isAttacker ? "sword_logo" : "shield_logo";
     }
 
-    public void Update(bool showMark, Camera cam)
+    protected override bool IsLocked => point.lockFrames > 0;
+
+    protected override void Refresh()
     {
-        var point = assaultPointObj!;
-        if (point.pointHasChange && baseTF.IsAlive())
-        {
-            point.pointHasChange = false;
-            baseTF.Transform.Position = new(point.pointPosX, PrefabManager.SeaHeight, point.pointPosY);
-        }
+        if (point.pointHasChange) MoveTo(new(point.pointPosX, point.pointPosY));
+        point.pointHasChange = false;
         if (mark.Icon is { } icon) icon.fill.FillAmount = point.GetCurPointPercent();
-        ShowMark(showMark && point.lockFrames <= 0, cam);
-    }
-
-    void ShowMark(bool shown, Camera cam)
-    {
-        if (shown && baseTF.IsAlive()) mark.Show(baseTF.Transform.Position, cam);
-        else mark.Hide();
     }
 }

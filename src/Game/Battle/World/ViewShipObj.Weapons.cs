@@ -67,8 +67,8 @@ partial class ViewShipObj
         return v.X < 0 ? 360 - angle : angle;
     }
 
-    /// <summary>The same as a command carries it.</summary>
-    static float CommandAngle(Vector2 v) => MathSP.PI_2 - MathSP.DegreeToRadian(GetFireAng(v));
+    /// <summary>A bearing as a command carries it: in radians, and turning the other way, from +y towards -x.</summary>
+    public static float CommandAngle(float bearing) => MathF.Tau - MathSP.ClampRadian(MathSP.DegreeToRadian(bearing));
 
     /// <summary>The main mounts that fire in this step.</summary>
     /// <param name="maxSpreadDis">Half the width of the spread at the greatest distance.</param>
@@ -85,7 +85,7 @@ partial class ViewShipObj
             else if (why != FireRef.NONE && refuse != FireRef.ANGLE) refuse = why;
         }
         if (ready.Count > 0) refuse = FireRef.NONE;
-        Spread(ready.FindAll(static entry => entry.cannon.property.type == ShipDB.GUN_CANNON), hitPos, shipPos, maxSpreadDis, maxAttackRange);
+        Spread(ready.FindAll(static fire => !fire.cannon.IsLaunched), hitPos, shipPos, maxSpreadDis, maxAttackRange);
         return ready;
     }
 
@@ -117,17 +117,16 @@ partial class ViewShipObj
     public PB_TN_FireCmd? GetFireCmd(DelayFireVar fire, float orgAng)
     {
         if (fire.cannon.GetFireCmd(false) is not { } cmd) return null;
-        if (cmd.type is GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_PLANE)
+        if (fire.cannon.IsLaunched)
         {
             cmd.ang = orgAng;
             for (var i = 0; i < fire.cannon.GetGunCount(); i++) cmd.bullets.Add(new() { ang = orgAng, distance = 0 });
             return cmd;
         }
-        if (fire.hitPos.Count == 0) return null;
         for (var i = 0; i < fire.cannon.GetGunCount(); i++)
         {
-            var way = fire.hitPos[Math.Min(i, fire.hitPos.Count - 1)] - fire.cannon.GetShipVec2();
-            cmd.bullets.Add(new() { ang = CommandAngle(way), distance = way.Length() });
+            var way = fire.hitPos[i] - fire.cannon.GetShipVec2();
+            cmd.bullets.Add(new() { ang = CommandAngle(GetFireAng(way)), distance = way.Length() });
         }
         return cmd;
     }
@@ -149,7 +148,7 @@ partial class ViewShipObj
             }
             var way = hitPos - gun.GetShipVec2();
             OOR |= way.Length() > GameConfig.SubGunRange;
-            cmd.bullets.Add(new() { ang = CommandAngle(way), distance = Math.Min(way.Length(), GameConfig.SubGunRange) });
+            cmd.bullets.Add(new() { ang = CommandAngle(GetFireAng(way)), distance = Math.Min(way.Length(), GameConfig.SubGunRange) });
             commands.Add(cmd);
         }
         if (refuse != FireRef.NONE) foreach (var gun in cannon) gun.awaitsAnswer = false;

@@ -43,7 +43,8 @@ partial class ViewWorld
 
     void Launch(PB_TN_SC_BulletInfo info, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float wait)
     {
-        var way = Way(MathSP.PI_2 - info.ang);
+        // A command's angles turn the other way than the view's.
+        var way = Way(MathF.Tau - info.ang);
         var start = new Vector3(barrel.X, height, barrel.Y);
         if (type == GUN_TYPE.GUN_TORPEDO)
         {

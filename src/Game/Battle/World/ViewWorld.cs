@@ -103,8 +103,8 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         gone.Dis();
     }
 
-    public void AddFoothold(FootholdObj point) => viewFootholds.Add(new(point, selfTeamId));
-    public void AddAssaultPoint(AssaultPointObj point) => viewFootholds.Add(new(point, selfTeamId));
+    public void AddFoothold(FootholdObj point) => viewFootholds.Add(new ViewCapturePoint(point, selfTeamId));
+    public void AddAssaultPoint(AssaultPointObj point) => viewFootholds.Add(new ViewAssaultPoint(point, selfTeamId));
     public void InitPayload(PhysicsPayloadObj simulated) => payload = new(simulated, selfTeamId);
 
     public void Update()
@@ -187,31 +187,12 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     /// <summary>The marks of what is fought for: each battle has only the objects of its own mode.</summary>
     void UpdateModeUI()
     {
-        UpdateFoothold();
-        UpdateAssaultPoint();
+        foreach (var mark in viewFootholds) mark.Update(MarksMayShow, selfShip.GetPos(), camera);
+        world.foothodObjs.RemoveAll(static point => point.isRemoving);
         UpdateEscort();
     }
 
     bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
-    bool IsOutside(Vector2 middle, float radius) => Vector2.Distance(middle, selfShip.GetPos()) > radius;
-    ViewFoothold? MarkOf(uint point) => viewFootholds.Find(mark => mark.id == point && !mark.isEmptyTF());
-
-    /// <summary>A point ends with its mark: once that has gone from the scene, the simulation lets go of it too.</summary>
-    void UpdateFoothold()
-    {
-        foreach (var point in world.foothodObjs)
-        {
-            if (MarkOf(point.id) is { } mark) mark.Update(point.percent, MarksMayShow && IsOutside(new(point.x, point.y), point.radian), camera);
-            else point.isRemoving = true;
-        }
-        world.foothodObjs.RemoveAll(static point => point.isRemoving);
-    }
-
-    void UpdateAssaultPoint()
-    {
-        foreach (var point in world.assaultPointObjs)
-            MarkOf(point.id)?.Update(MarksMayShow && IsOutside(new(point.pointPosX, point.pointPosY), point.radian), camera);
-    }
 
     const float PayloadNear = 50;
 

@@ -1,8 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
@@ -117,7 +117,7 @@ public sealed partial class SelectShipPanel : BasePanel
     public static void PostShipData(bool isConfirm, int shipIndex, int deckIndex)
     {
         var state = isConfirm ? Confirmed : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE;
-        NetMsgManager.Instance.ChooseShip.Enqueue((ReadyGameData.Instance.playerId, (uint)shipIndex, (uint)deckIndex, state));
+        GameCore.Instance.battle?.batNet.ChooseShip(ReadyGameData.Instance.playerId, (uint)shipIndex, (uint)deckIndex, state);
     }
 
     public bool GetConfirmState() => Self.ship_select is { state: Confirmed };

@@ -1,8 +1,9 @@
+using Tessarn.Game.Battle.Session;
 using Tessarn.Shared.Protocol.Records;
 
-namespace Tessarn.Game.Battle.Session;
+namespace Tessarn.Game.Battle.Spare;
 
-/// <summary>What screens outside the battle want sent: the session takes it along once a frame.</summary>
+/// <summary>Keeps what is to be sent until a battle takes it along. Screens tell <see cref="BatNet"/> at once.</summary>
 public sealed class NetMsgManager : KVSingleton<NetMsgManager>
 {
     public readonly Queue<(uint Player, bool Hear, bool Speak)> AgoraState = new();
@@ -20,14 +21,7 @@ public sealed class NetMsgManager : KVSingleton<NetMsgManager>
     public void Update(BatNet batNet)
     {
         while (AgoraState.TryDequeue(out var voice)) batNet.SendAgoraState(voice.Player, voice.Hear, voice.Speak);
-        while (LikePlayer.TryDequeue(out var like))
-        {
-            batNet.Send(new PB_TN_PlayerLike { player_id = like.Player, dst_player_id = like.Liked, like = true });
-        }
-        while (ChooseShip.TryDequeue(out var choice))
-        {
-            var ship = new PB_TN_SC_ShipData { ship_id = choice.Ship, deck_idx = choice.Deck };
-            batNet.Send(new PB_TN_PlayerShipSelect { player_id = choice.Player, state = choice.State, ship_data = ship });
-        }
+        while (LikePlayer.TryDequeue(out var like)) batNet.LikePlayer(like.Player, like.Liked);
+        while (ChooseShip.TryDequeue(out var choice)) batNet.ChooseShip(choice.Player, choice.Ship, choice.Deck, choice.State);
     }
 }

@@ -1,8 +1,10 @@
 using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
+using Tessarn.Engine.Desktop.Input;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Desktop.Scene;
+using Tessarn.Engine.Desktop.Systems;
 using Tessarn.Engine.Graphics;
 using Camera = Tessarn.Engine.Graphics.Camera;
 
@@ -92,8 +94,8 @@ public sealed class GameWindow : IDisposable
         stage.Present += Present;
         var watch = Stopwatch.StartNew();
         var isClosed = false;
-        // Each look at the window forgets what the last one saw.
-        void Look()
+        // Each time, the library forgets what it told the time before.
+        void Listen()
         {
             isClosed |= Raylib.WindowShouldClose() || XEvents.IsWindowGone;
             controls.Report();
@@ -108,13 +110,13 @@ public sealed class GameWindow : IDisposable
             last = now;
             if (shown != scene) FreedMemory.GiveBack();
             shown = scene;
-            Look();
+            Listen();
             // What is shorter than the time between two looks at mouse and keys gets lost.
             for (var next = now + 1.0 / stage.Platform.FrameRate; watch.Elapsed.TotalSeconds < next;)
             {
                 Raylib.WaitTime(Math.Min(LongestPause, next - watch.Elapsed.TotalSeconds));
                 Raylib.PollInputEvents();
-                Look();
+                Listen();
             }
         }
         stage.Quit();
@@ -161,7 +163,13 @@ public sealed class GameWindow : IDisposable
     {
         target.Bind();
         if (camera.Clear != ClearMode.Nothing) Clear(camera.Background);
-        foreach (var painter in painters) Guard(painter, () => painter.Paint(camera, target));
+        foreach (var painter in painters)
+            Guard(painter, () =>
+            {
+                // The one before may have left another one bound, also when it fails.
+                target.Bind();
+                painter.Paint(camera, target);
+            });
         GpuPicture.Unbind();
     }
 

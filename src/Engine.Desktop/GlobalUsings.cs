@@ -1,1 +1,2 @@
+global using Tessarn.Engine.Desktop.Drawing;
 global using Tessarn.Engine.Scenes;

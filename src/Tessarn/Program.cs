@@ -1,6 +1,7 @@
 using Tessarn;
 using Tessarn.Engine.Desktop;
 using Tessarn.Engine.Desktop.Sound;
+using Tessarn.Engine.Desktop.Systems;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Desktop.Scene;
 using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Interface;
@@ -20,7 +19,7 @@ sealed class BlurredPicture(Content content) : IDisposable
     public uint Take(GpuPicture picture)
     {
         if (source != picture) Fit(picture);
-        Blending.Off();
+        Layering.Replace();
         var (from, width, height) = (picture.Texture.Id, picture.Width, picture.Height);
         foreach (var half in halves)
         {

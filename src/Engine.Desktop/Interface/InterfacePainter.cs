@@ -51,7 +51,6 @@ public sealed unsafe class InterfacePainter : IPainter
 
     public void Paint(Camera camera, GpuPicture target)
     {
-        Rlgl.DrawRenderBatchActive();
         var toClip = ToClip(camera);
         var size = new Vector2(target.Width, target.Height);
         Begin(toClip, size);
@@ -72,26 +71,15 @@ public sealed unsafe class InterfacePainter : IPainter
             buffer.Bind();
             foreach (var run in panel.Runs)
             {
-                if (run.Page == UiVertex.Behind) shader.LookBehind(); else shader.Look(run.Grey, edges, fade);
+                if (run.Page == UiVertex.Behind) shader.ShowBehind(); else shader.Show(run.Grey, edges, fade);
                 buffer.Draw(run, run.Page == UiVertex.Behind ? blurred : TextureFor(run.Page));
             }
         }
-        Rlgl.DisableScissorTest();
-        Rlgl.DisableVertexArray();
-        Rlgl.DisableTexture();
-        Rlgl.DisableShader();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.EnableDepthMask();
     }
 
     void Begin(in Matrix4x4 toClip, Vector2 size)
     {
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Layering.Over();
         shader.Begin(toClip, size);
     }
 

@@ -25,11 +25,11 @@ sealed unsafe class InterfaceShader(Content content) : IDisposable
         Rlgl.ActiveTextureSlot(0);
     }
 
-    /// <summary>The look of what follows.</summary>
+    /// <summary>How what follows is shown.</summary>
     /// <param name="isGrey">Without colours, for what can't be used now.</param>
     /// <param name="edges">Where it fades: left, bottom, right and top pixel.</param>
     /// <param name="over">Over how many pixels; none for no fading.</param>
-    public void Look(bool isGrey, Vector4 edges, Vector2 over)
+    public void Show(bool isGrey, Vector4 edges, Vector2 over)
     {
         var wanted = isGrey || over != default ? special : plain;
         if (current != wanted) (current = wanted).Use();
@@ -39,7 +39,7 @@ sealed unsafe class InterfaceShader(Content content) : IDisposable
     }
 
     /// <summary>What follows lays its colour over the blurred picture of what lies behind.</summary>
-    public void LookBehind() { if (current != behind) (current = behind).Use(); }
+    public void ShowBehind() { if (current != behind) (current = behind).Use(); }
 
     /// <summary>Tells the bound arrays how corners are laid out.</summary>
     public static void Describe(int start)

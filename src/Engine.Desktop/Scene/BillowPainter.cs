@@ -23,8 +23,8 @@ sealed class BillowPainter(Content content) : IDisposable
     };
 
     /// <summary>As <c>billow.vs</c> takes it.</summary>
-    readonly record struct Corner(Vector3 Place, Vector4 Frames, Look Look, Vector4 Color, Vector3 Sunward);
-    readonly record struct Look(float Book, float ShareOfNextFrame, float Heat, float Softness);
+    readonly record struct Corner(Vector3 Place, Vector4 Frames, Trait Trait, Vector4 Color, Vector3 Sunward);
+    readonly record struct Trait(float Book, float ShareOfNextFrame, float Heat, float Softness);
 
     readonly GpuProgram program = new(content, "billow", "billow");
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 3, 4, 4, 4, 3);
@@ -43,10 +43,10 @@ sealed class BillowPainter(Content content) : IDisposable
         return page;
     }
 
-    /// <param name="depth">How far the things behind are: billows fade into them.</param>
-    public void Paint(in Lens lens, Daylight daylight, float time, BillowList billows, uint depth, Vector2 pixels)
+    public void Paint(View view, BillowList billows)
     {
         if (billows.All.Count == 0) return;
+        var (lens, daylight, air) = (view.Lens, view.Daylight, view.Frame.Air);
         order.Clear();
         for (var i = 0; i < billows.All.Count; i++)
         {
@@ -61,14 +61,12 @@ sealed class BillowPainter(Content content) : IDisposable
         foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[tooMany..]) Add(billows.All[index], lens, daylight.Sun);
         mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
 
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableBackfaceCulling();
-        Blending.Over();
-        daylight.Light(program, lens, time)
-            .Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far))
-            .Show("depth", depth).Show("page1", page1.Id).Show("page2", page2.Id);
+        Layering.Over();
+        // They fade into what stands behind them.
+        daylight.Light(program, lens)
+            .Set("glare", daylight.Glare).Set("pixels", new Vector2(air.Width, air.Height)).Set("range", new Vector2(lens.Near, lens.Far))
+            .Show("depth", view.Frame.World.Depth).Show("page1", page1.Id).Show("page2", page2.Id);
         mesh.Draw();
-        Blending.Off();
     }
 
     void Add(in Billow billow, in Lens lens, Vector3 sun)
@@ -88,7 +86,7 @@ sealed class BillowPainter(Content content) : IDisposable
         var near = Vector3.Normalize(Vector3.Cross(right, up));
         if (Vector3.Dot(near, lens.Forward) > 0) near = -near;
         var sunward = new Vector3(Vector3.Dot(sun, right) * (billow.IsFlipped ? -1 : 1), Vector3.Dot(sun, up), Vector3.Dot(sun, near));
-        var look = new Look((float)billow.Book, shareOfNext, billow.Heat, MathF.Max(billow.Softness, 0.01f));
+        var trait = new Trait((float)billow.Book, shareOfNext, billow.Heat, MathF.Max(billow.Softness, 0.01f));
         var (middle, across, height, color) = (billow.Middle, billow.Across, billow.Up, billow.Color);
         Corner At(float x, float y)
         {
@@ -96,7 +94,7 @@ sealed class BillowPainter(Content content) : IDisposable
             var frames = new Vector4(
                 float.Lerp(now.X, now.Z, u), float.Lerp(now.Y, now.W, v),
                 float.Lerp(next.X, next.Z, u), float.Lerp(next.Y, next.W, v));
-            return new(middle + across * x + height * y, frames, look, color, sunward);
+            return new(middle + across * x + height * y, frames, trait, color, sunward);
         }
         var (lowLeft, highRight) = (At(-1, -1), At(1, 1));
         corners.AddRange((ReadOnlySpan<Corner>)[lowLeft, At(1, -1), highRight, lowLeft, highRight, At(-1, 1)]);

@@ -27,6 +27,8 @@ sealed class Daylight : IDisposable
     public Weather Weather { get; }
     public Vector3 Sun { get; private set; }
     public Vector3 SunLight { get; }
+    /// <summary>In seconds: by it clouds drift and water glitters.</summary>
+    public float Time { get; set; }
     /// <summary>Light that looks equally bright in every weather is multiplied by this.</summary>
     public float Glare => 0.22f / Weather.Exposure;
 
@@ -88,17 +90,18 @@ sealed class Daylight : IDisposable
     }
 
     /// <summary>Gives a shader what all things in the scene share.</summary>
-    public GpuProgram Light(GpuProgram program, in Lens lens, float time) => FillAir(program, lens, time).Set("toClip", lens.ToClip);
+    public GpuProgram Light(GpuProgram program, in Lens lens) => FillAir(program, lens).Set("toClip", lens.ToClip);
 
     /// <summary>What <c>air.glsl</c> asks for.</summary>
-    GpuProgram FillAir(GpuProgram program, in Lens lens, float time) => program.Use()
+    GpuProgram FillAir(GpuProgram program, in Lens lens) => program.Use()
         .Set("eye", lens.Eye).Set("sun", Sun).Set("sunLight", SunLight).Set("ambient", ambient)
-        .Set("domeTurn", domeTurn).Set("clarity", 1 / Weather.Sight).Set("time", time).Show("dome", dome.Id);
+        .Set("domeTurn", domeTurn).Set("clarity", 1 / Weather.Sight).Set("time", Time).Show("dome", dome.Id);
 
     /// <summary>Draws the sky wherever nothing stands before it.</summary>
-    public void Paint(GpuProgram program, in Lens lens, float time, GpuMesh screen)
+    public void Paint(GpuProgram program, in Lens lens, GpuMesh screen)
     {
-        FillAir(program, lens, time)
+        Layering.Behind();
+        FillAir(program, lens)
             .Set("right", lens.Right * lens.HalfWidth).Set("up", lens.Up * lens.HalfHeight).Set("forward", lens.Forward)
             .Show("band", band.Id).Set("bandHeights", new Vector2(SkyFormat.BandLow, SkyFormat.BandHigh));
         screen.Draw();

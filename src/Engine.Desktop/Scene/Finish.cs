@@ -1,13 +1,10 @@
 using System.Numerics;
-using Raylib_cs;
-using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
-using Camera = Tessarn.Engine.Graphics.Camera;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
-sealed class Finish(Content content) : IDisposable
+sealed class Finish(Content content, GpuMesh screen) : IDisposable
 {
     readonly GpuProgram
         join = new(content, "screen", "shrink", "AIR"),
@@ -17,17 +14,16 @@ sealed class Finish(Content content) : IDisposable
         smooth = new(content, "screen", "smooth"),
         enlarge = new(content, "screen", "enlarge");
 
-    /// <summary>Fills the target, which stays bound.</summary>
-    /// <param name="isCutOut">Only the models show, over what is there.</param>
-    public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, GpuPicture target, bool isCutOut)
+    public void Paint(View view, GpuPicture target)
     {
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableBackfaceCulling();
-        PaintGlow(frame, screen);
+        var (frame, camera, weather) = (view.Frame, view.Camera, view.Daylight.Weather);
+        // Without a sea only the models show, over what is there.
+        var isCutOut = !view.HasSea;
+        PaintGlow(frame);
 
         // The way leads from the film over the smooth picture to the target, or ends there earlier.
         if (frame.Film != null) frame.Film.Bind(); else target.Bind();
-        if (isCutOut && frame.Film == null) Blending.Over(); else Blending.Off();
+        if (isCutOut && frame.Film == null) Layering.Over(); else Layering.Replace();
         film.Use().Set("exposure", weather.Exposure).Set("gain", weather.Gain).Set("lift", weather.Lift)
             .Set("isCutOut", isCutOut ? 1 : 0).Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness))
             .Set("glowShare", isCutOut ? 0 : weather.Glow * (1 + 9 * camera.Shine)).Set("layers", frame.Glow.Length)
@@ -37,7 +33,7 @@ sealed class Finish(Content content) : IDisposable
 
         // Between the pixels of a smaller frame its edges can't be told: it is enlarged when they are smooth.
         if (frame.Smooth != null) frame.Smooth.Bind(false); else target.Bind();
-        if (isCutOut) Blending.Over();
+        if (isCutOut) Layering.Over(); else Layering.Replace();
         smooth.Use().Set("pixel", PixelOf(frame.Film)).Show("picture", frame.Film.Color);
         screen.Draw();
         if (frame.Smooth == null) return;
@@ -48,9 +44,9 @@ sealed class Finish(Content content) : IDisposable
     }
 
     /// <summary>The picture in ever smaller forms, which then are added up: what is bright spreads.</summary>
-    void PaintGlow(Frame frame, GpuMesh screen)
+    void PaintGlow(Frame frame)
     {
-        Blending.Off();
+        Layering.Replace();
         var source = frame.World;
         foreach (var smaller in frame.Glow)
         {
@@ -61,7 +57,7 @@ sealed class Finish(Content content) : IDisposable
             screen.Draw();
             source = smaller;
         }
-        Blending.Add();
+        Layering.Add();
         for (var i = frame.Glow.Length - 1; i > 0; i--)
         {
             frame.Glow[i - 1].Bind(false);

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
@@ -20,11 +19,11 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     const int LongestList = 60000;
 
     /// <summary>As <c>foam.vs</c> takes it.</summary>
-    readonly record struct Corner(Vector2 Place, Vector2 Inside, Look Look, Vector2 Aft);
+    readonly record struct Corner(Vector2 Place, Vector2 Inside, Trait Trait, Vector2 Aft);
     /// <summary>Wakes and rims have the beam and the length of their ship, a splash has its age from 0 to 1.</summary>
-    readonly record struct Look(float Kind, float Strength, float BeamOrAge, float Length)
+    readonly record struct Trait(float Kind, float Strength, float BeamOrAge, float Length)
     {
-        public Look(FoamKind kind, float strength = 0, float beamOrAge = 0, float length = 0) : this((float)kind, strength, beamOrAge, length) { }
+        public Trait(FoamKind kind, float strength = 0, float beamOrAge = 0, float length = 0) : this((float)kind, strength, beamOrAge, length) { }
     }
     readonly record struct LightCorner(Vector2 Place, Vector4 Color);
 
@@ -56,8 +55,6 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         ahead = ahead.LengthSquared() > 1e-4f ? Vector2.Normalize(ahead) : default;
         nearMap = Map(eye + ahead * NearReach * 0.42f, NearReach);
         farMap = Map(eye + ahead * FarReach * 0.3f, FarReach);
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableBackfaceCulling();
         Draw(near, nearMap);
         Draw(far, farMap);
         DrawLights(scenery);
@@ -79,10 +76,9 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void DrawLights(DrawTarget target, Vector4 map)
     {
         target.Bind();
-        Blending.Over();
+        Layering.Over();
         lightProgram.Use().Set("map", map);
         lightMesh.Draw();
-        Blending.Off();
     }
 
     void Add(SeaMark mark, MarkShape shape)
@@ -107,10 +103,9 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Draw(DrawTarget target, Vector4 map)
     {
         target.Bind();
-        Blending.Add();
+        Layering.Add();
         program.Use().Set("map", map).Show("foam", foam.Id).Show("shipWaves", shipWaves.Id);
         mesh.Draw();
-        Blending.Off();
     }
 
     public void Give(GpuProgram sea) => sea
@@ -121,7 +116,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Add(Wash wash)
     {
         var (length, beam) = (wash.Length, wash.Beam);
-        var look = new Look(FoamKind.Wake, wash.Strength, beam, length);
+        var trait = new Trait(FoamKind.Wake, wash.Strength, beam, length);
         var aft = -wash.Heading;
         Corner left = default, right = default;
         var (place, behind) = (wash.Here - aft * length * 0.56f, -0.06f * length);
@@ -147,8 +142,8 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
             // On the inside of a turn the ribbon must not fold over itself.
             if (curve > 0.001f) width = MathF.Min(width, 0.95f / curve);
             var across = new Vector2(-aft.Y, aft.X) * width;
-            var nextLeft = new Corner(middle - across, new(-width, back), look, aft);
-            var nextRight = new Corner(middle + across, new(width, back), look, aft);
+            var nextLeft = new Corner(middle - across, new(-width, back), trait, aft);
+            var nextRight = new Corner(middle + across, new(width, back), trait, aft);
             if (left != default) Quad(left, right, nextRight, nextLeft);
             (left, right) = (nextLeft, nextRight);
         }
@@ -157,23 +152,23 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Add(Waterline line)
     {
         const float room = 1;
-        var look = new Look(FoamKind.Rim, line.Afloat, line.Beam, line.Length);
+        var trait = new Trait(FoamKind.Rim, line.Afloat, line.Beam, line.Length);
         var (place, forward) = (line.Transform.Position, line.Transform.Forward);
         var (middle, ahead) = (new Vector2(place.X, place.Z), Vector2.Normalize(new(forward.X, forward.Z)));
         var right = new Vector2(ahead.Y, -ahead.X);
         var (wide, far) = (line.Beam / 2 + room, line.Length / 2 + room);
-        Corner At(float x, float y) => new(middle + right * x + ahead * y, new(x, y), look, -ahead);
+        Corner At(float x, float y) => new(middle + right * x + ahead * y, new(x, y), trait, -ahead);
         Quad(At(-wide, -far), At(wide, -far), At(wide, far), At(-wide, far));
     }
 
     void Add(Trail trail)
     {
         if (!IsSeen(trail, out var head, out var tail, out var across)) return;
-        var (look, aft) = (new Look(FoamKind.Trail), Vector2.Normalize(tail - head));
+        var (trait, aft) = (new Trait(FoamKind.Trail), Vector2.Normalize(tail - head));
         var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
         Quad(
-            new(head - atHead, new(-1, 0), look, aft), new(head + atHead, new(1, 0), look, aft),
-            new(tail + atTail, new(1, 1), look, aft), new(tail - atTail, new(-1, 1), look, aft));
+            new(head - atHead, new(-1, 0), trait, aft), new(head + atHead, new(1, 0), trait, aft),
+            new(tail + atTail, new(1, 1), trait, aft), new(tail - atTail, new(-1, 1), trait, aft));
     }
 
     void AddGlow(Trail trail)
@@ -202,8 +197,8 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
 
     void Add(Vector2 middle, float radius, float age)
     {
-        var look = new Look(FoamKind.Splash, 1.15f, Math.Clamp(age, 0, 1));
-        Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), look, Vector2.UnitY);
+        var trait = new Trait(FoamKind.Splash, 1.15f, Math.Clamp(age, 0, 1));
+        Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), trait, Vector2.UnitY);
         Quad(At(-1, -1), At(1, -1), At(1, 1), At(-1, 1));
     }
 

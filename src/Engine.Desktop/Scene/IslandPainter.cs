@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
@@ -61,30 +60,31 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isFine) : IDi
         }
     }
 
-    public void Paint(in Lens lens, Daylight daylight, float time, bool isMirrored)
+    public void Paint(View view)
     {
+        var (lens, daylight) = (view.Lens, view.Daylight);
         seen.Clear();
         foreach (var (island, ground) in grounds)
         {
             if (!island.IsRunning) continue;
-            foreach (var part in isMirrored || IsFar(island, lens.Eye) ? ground.Far : ground.Near)
+            foreach (var part in lens.IsMirrored || IsFar(island, lens.Eye) ? ground.Far : ground.Near)
                 if (lens.Sees(part.Middle, part.Radius)) seen.Add((Vector3.Distance(part.Middle, lens.Eye) - part.Radius, part));
         }
         seen.Sort(static (a, b) => a.Away.CompareTo(b.Away));
+        Layering.Solid(lens.Hidden);
         foreach (var (_, part) in seen)
         {
-            daylight.Light(program, lens, time)
-                .Set("isMirrored", isMirrored ? 1 : 0).Set("isFrozen", part.Island.IsFrozen ? 1 : 0).Set("island", Map(part.Island))
+            daylight.Light(program, lens)
+                .Set("isMirrored", lens.IsMirrored ? 1 : 0).Set("isFrozen", part.Island.IsFrozen ? 1 : 0).Set("island", Map(part.Island))
                 .Show("grain", grain.Id).Show("ground", part.Ground.Surface.Id);
             part.Land.Draw();
         }
         // Between the waves nobody finds a tree.
-        if (isMirrored || seen.Count == 0) return;
-        Rlgl.DisableBackfaceCulling();
-        daylight.Light(treeProgram, lens, time)
+        if (lens.IsMirrored || seen.Count == 0) return;
+        Layering.Solid(Faces.None);
+        daylight.Light(treeProgram, lens)
             .Set("right", lens.Right).Set("forward", lens.Forward).Show("trees1", trees1.Id).Show("trees2", trees2.Id);
         foreach (var (_, part) in seen) part.Trees?.Draw();
-        Rlgl.EnableBackfaceCulling();
     }
 
     bool IsFar(Island island, Vector3 eye) => !isFine || Away(island, eye) > SimpleFrom;

@@ -17,7 +17,10 @@ readonly record struct Lens(Vector3 Eye, Vector3 Right, Vector3 Up, Vector3 Forw
     }
 
     /// <summary>The same view from under the water, for what the sea mirrors.</summary>
-    public Lens Mirrored => this with { Eye = Flip(Eye), Right = Flip(Right), Up = Flip(Up), Forward = Flip(Forward) };
+    public Lens Mirrored => this with { Eye = Flip(Eye), Right = Flip(Right), Up = Flip(Up), Forward = Flip(Forward), IsMirrored = true };
+    public bool IsMirrored { get; private init; }
+    /// <summary>The sides of triangles that look away from the eye. In a mirror all is turned round once more.</summary>
+    public Faces Hidden => IsMirrored ? Faces.Back : Faces.Front;
 
     static Vector3 Flip(Vector3 v) => v with { Y = -v.Y };
 

@@ -3,7 +3,6 @@ using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Camera = Tessarn.Engine.Graphics.Camera;
-using Rlgl = Raylib_cs.Rlgl;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
@@ -31,15 +30,16 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 
     static bool IsShown(Model model) => model.IsRunning && model.Mesh != null && model.Presence > 0;
 
-    /// <param name="height">Of the picture, in pixels.</param>
-    public void Paint(Camera camera, in Lens lens, int height, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
+    public void Paint(View view, DrawTarget target, Action<GpuProgram, View> addLights)
     {
-        daylight.Light(program, lens, time)
-            .Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height).Show("grain", Grain.Id);
-        addLights(program);
+        var lens = view.Lens;
+        Layering.Solid(lens.Hidden);
+        view.Daylight.Light(program, lens)
+            .Set("isMirrored", lens.IsMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / target.Height).Show("grain", Grain.Id);
+        addLights(program, view);
         foreach (var model in scenery.Models)
         {
-            if (!IsSeen(model, camera, lens, isMirrored, out var world, out var loaded)) continue;
+            if (!IsSeen(model, view, out var world, out var loaded)) continue;
             program.Set("toWorld", world).Set("presence", model.Presence)
                 .Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint).Set("soot", model.Soot).Set("darkBand", model.DarkBand)
                 .Set("firstShard", model.FirstShard).Set("secondShard", model.SecondShard);
@@ -47,42 +47,45 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         }
     }
 
-    bool IsSeen(Model model, Camera camera, in Lens lens, bool isMirrored, out Matrix4x4 world, [NotNullWhen(true)] out Loaded? loaded)
+    bool IsSeen(Model model, View view, out Matrix4x4 world, [NotNullWhen(true)] out Loaded? loaded)
     {
+        var lens = view.Lens;
         (world, loaded) = (model.Transform.LocalToWorld, null);
-        if (!IsShown(model) || !camera.Sees(model.Object.Layer)) return false;
+        if (!IsShown(model) || !view.Camera.Sees(model.Object.Layer)) return false;
         var away = Vector3.Distance(world.Translation, lens.Eye);
-        if (isMirrored && away > MirroredTo) return false;
-        var isFine = !isMirrored && away <= scenery.Budget.FineModelsTo;
+        if (lens.IsMirrored && away > MirroredTo) return false;
+        var isFine = !lens.IsMirrored && away <= scenery.Budget.FineModelsTo;
         loaded = Load(isFine ? model.Mesh! : model.Simple ?? model.Mesh!);
         return lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X);
     }
 
     /// <summary>Lines of light round models, equally bright in every weather: a little larger and turned inside out, only their rims show.</summary>
-    public void PaintEdges(Camera camera, in Lens lens, int height, Daylight daylight)
+    public void PaintEdges(View view, DrawTarget target)
     {
-        edgeProgram.Use().Set("toClip", lens.ToClip).Set("eye", lens.Eye).Set("pixel", 2 * lens.HalfHeight / height);
-        Rlgl.SetCullFace(ScenePainter.BackFaces);
+        var lens = view.Lens;
+        Layering.Solid(Faces.Back);
+        edgeProgram.Use().Set("toClip", lens.ToClip).Set("eye", lens.Eye).Set("pixel", 2 * lens.HalfHeight / target.Height);
         foreach (var model in scenery.Models)
         {
-            if (model.Edge <= 0 || !IsSeen(model, camera, lens, false, out var world, out var loaded)) continue;
+            if (model.Edge <= 0 || !IsSeen(model, view, out var world, out var loaded)) continue;
             var color = Vector3.Lerp(model.SideColor.ToLinear(), Vector3.One, 0.4f);
-            edgeProgram.Set("toWorld", world).Set("light", color * daylight.Glare * 3 * model.Edge);
+            edgeProgram.Set("toWorld", world).Set("light", color * view.Daylight.Glare * 3 * model.Edge);
             loaded.Triangles.Draw();
         }
-        Rlgl.SetCullFace(ScenePainter.FrontFaces);
     }
 
-    public void PaintDepth(Camera camera, in Matrix4x4 toClip, Vector3 middle, float reach)
+    /// <summary>How far from the sun all lies that throws shadows.</summary>
+    public void PaintDepth(Camera camera, Shade shade)
     {
-        depthProgram.Use().Set("toClip", toClip);
+        Layering.Solid(Faces.None);
+        depthProgram.Use().Set("toClip", shade.ToShadows);
         foreach (var model in scenery.Models)
         {
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
             var loaded = Load(model.Simple ?? model.Mesh!);
             var world = model.Transform.LocalToWorld;
-            var away = Vector3.Distance(Vector3.Transform(loaded.Middle, world), middle);
-            if (away > reach + loaded.Radius * model.Transform.WorldScale.X) continue;
+            var away = Vector3.Distance(Vector3.Transform(loaded.Middle, world), shade.Middle);
+            if (away > shade.Reach * 1.6f + loaded.Radius * model.Transform.WorldScale.X) continue;
             depthProgram.Set("toWorld", world);
             loaded.Triangles.Draw();
         }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
@@ -15,8 +14,6 @@ public sealed class ScenePainter(Stage stage) : IPainter
 {
     /// <summary>A battle draws one size; a page with a ship in it two.</summary>
     const int KeptFrames = 3;
-    /// <summary>The sides of triangles by the graphics card's numbers. Why the world is made of back faces tells <see cref="Lens"/>.</summary>
-    internal const int FrontFaces = 0, BackFaces = 1;
 
     readonly Scenery scenery = stage.Scenery;
     readonly BillowList billows = new();
@@ -43,9 +40,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
                 FoamMaps = Keep(new FoamMaps(content, Foam, scenery.Budget.FoamMapSide));
                 Islands = Keep(new IslandPainter(content, Models.Grain, scenery.Budget.HasFineLand));
                 Billows = Keep(new BillowPainter(content));
-                Finish = Keep(new Finish(content));
-                Sky = Keep(new GpuProgram(content, "screen", "sky"));
                 Screen = Keep(GpuMesh.WholeScreen());
+                Sky = Keep(new GpuProgram(content, "screen", "sky"));
+                Finish = Keep(new Finish(content, Screen));
                 Shadow = Keep(new DrawTarget(scenery.Budget.ShadowSide, scenery.Budget.ShadowSide, hasDepth: true, isBright: false));
             }
             catch
@@ -61,9 +58,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
         public FoamMaps FoamMaps { get; }
         public IslandPainter Islands { get; }
         public BillowPainter Billows { get; }
-        public Finish Finish { get; }
-        public GpuProgram Sky { get; }
         public GpuMesh Screen { get; }
+        public GpuProgram Sky { get; }
+        public Finish Finish { get; }
         public DrawTarget Shadow { get; }
 
         T Keep<T>(T part) where T : IDisposable
@@ -100,33 +97,23 @@ public sealed class ScenePainter(Stage stage) : IPainter
             isBroken = false;
         }
         if (!hasSea && !tools.Models.HasAny(camera)) return;
-        Rlgl.DrawRenderBatchActive();
-        var view = Look(camera, hasSea);
+        var view = ViewOf(camera, hasSea);
         Gather(camera);
         if (hasSea) MoveSea(view);
         PaintShadows(view);
         if (hasSea) PaintMirror(view);
         PaintWorld(view);
         PaintAir(view, target);
-        GiveBack(target);
     }
 
-    /// <summary>What all phases of a picture share.</summary>
-    sealed record View(Camera Camera, Lens Lens, Frame Frame, Daylight Daylight, float Time, bool HasSea, Shade Shade);
-
-    /// <summary>The part of the world that has shadows, and the way from there into their picture.</summary>
-    sealed record Shade(Vector3 Middle, float Reach, Matrix4x4 ToShadows);
-
-    View Look(Camera camera, bool hasSea)
+    View ViewOf(Camera camera, bool hasSea)
     {
         var lens = Lens.Of(camera);
         var share = hasSea ? scenery.Resolution : 1;
         var (width, height) = (MathF.Ceiling(camera.PixelSize.X * share), MathF.Ceiling(camera.PixelSize.Y * share));
         var frame = FrameFor((int)width, (int)height, isEnlarged: share < 1);
         var daylight = DaylightFor(scenery.Sea);
-        // Shaders would lose the fractions of a long time.
-        var time = (float)(stage.Clock.Time % 3600);
-        return new(camera, lens, frame, daylight, time, hasSea, ShadeFor(lens, daylight.Sun));
+        return new(camera, lens, frame, daylight, ShadeFor(lens, daylight.Sun), hasSea);
     }
 
     void MoveSea(View view)
@@ -136,51 +123,33 @@ public sealed class ScenePainter(Stage stage) : IPainter
         tools.FoamMaps.Update(scenery, view.Lens, billows);
     }
 
-    /// <summary>
-    /// From here on what is nearer hides what is behind it. It comes before a target is bound, since clearing heeds the depth mask.
-    /// </summary>
-    static void BeginSolid(int hiddenFaces)
-    {
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.SetCullFace(hiddenFaces);
-        Blending.Off();
-    }
-
     void PaintShadows(View view)
     {
-        BeginSolid(BackFaces);
-        Rlgl.DisableBackfaceCulling();
         tools!.Shadow.Bind();
-        tools.Models.PaintDepth(view.Camera, view.Shade.ToShadows, view.Shade.Middle, view.Shade.Reach * 1.6f);
+        tools.Models.PaintDepth(view.Camera, view.Shade);
     }
 
     /// <summary>Ships and land upside down, for the water to show.</summary>
     void PaintMirror(View view)
     {
         if (view.Frame.Mirror is not { } mirror) return;
-        var (lens, daylight, time) = (view.Lens.Mirrored, view.Daylight, view.Time);
-        BeginSolid(BackFaces);
+        var mirrored = view with { Lens = view.Lens.Mirrored };
         mirror.Bind();
-        tools!.Models.Paint(view.Camera, lens, mirror.Height, daylight, time, program => AddLights(program, view), isMirrored: true);
-        tools.Islands.Paint(lens, daylight, time, isMirrored: true);
+        tools!.Models.Paint(mirrored, mirror, AddLights);
+        tools.Islands.Paint(mirrored);
         mirror.MakeMips();
     }
 
     void PaintWorld(View view)
     {
-        var (lens, frame, daylight, time) = (view.Lens, view.Frame, view.Daylight, view.Time);
-        BeginSolid(FrontFaces);
-        frame.World.Bind();
-        tools!.Models.Paint(view.Camera, lens, frame.Height, daylight, time, program => AddLights(program, view), isMirrored: false);
-        tools.Models.PaintEdges(view.Camera, lens, frame.Height, daylight);
+        var world = view.Frame.World;
+        world.Bind();
+        tools!.Models.Paint(view, world, AddLights);
+        tools.Models.PaintEdges(view, world);
         if (!view.HasSea) return;
-        tools.Islands.Paint(lens, daylight, time, isMirrored: false);
-        tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program => AddSurroundings(program, view));
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        daylight.Paint(tools.Sky, lens, time, tools.Screen);
+        tools.Islands.Paint(view);
+        tools.Sea.Paint(view, scenery.Waterlines, AddSurroundings);
+        view.Daylight.Paint(tools.Sky, view.Lens, tools.Screen);
     }
 
     /// <summary>Gun flashes and shadows.</summary>
@@ -210,24 +179,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
     /// <summary>Fire, smoke and spray, and the last touch on the whole picture.</summary>
     void PaintAir(View view, GpuPicture target)
     {
-        var frame = view.Frame;
-        frame.Air.Bind();
-        tools!.Billows.Paint(view.Lens, view.Daylight, view.Time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
-        tools.Finish.Paint(frame, view.Camera, view.Daylight.Weather, tools.Screen, target, !view.HasSea);
-    }
-
-    /// <summary>Leaves all as who draws next expects it.</summary>
-    static void GiveBack(GpuPicture target)
-    {
-        Rlgl.DisableShader();
-        Rlgl.ActiveTextureSlot(0);
-        Rlgl.DisableDepthTest();
-        Rlgl.EnableDepthMask();
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.SetCullFace(BackFaces);
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        target.Bind();
+        view.Frame.Air.Bind();
+        tools!.Billows.Paint(view, billows);
+        tools.Finish.Paint(view, target);
     }
 
     /// <summary>All that burns, smokes and sprays in sight of the camera.</summary>
@@ -241,27 +195,12 @@ public sealed class ScenePainter(Stage stage) : IPainter
         float Weight(Flash flash) => flash.Color.X * flash.Reach * flash.Reach / (100 + Vector3.DistanceSquared(flash.Place, billows.Eye));
     }
 
-    /// <summary>Looks along the sun at a square around what matters. It moves in whole pixels, or edges would boil.</summary>
-    static Matrix4x4 ShadowView(Vector3 middle, float reach, Vector3 sun, int pixels)
-    {
-        var along = -sun;
-        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, along));
-        var up = Vector3.Cross(along, right);
-        var (pixel, depth) = (2 * reach / pixels, reach * 4);
-        float Whole(float value) => MathF.Round(value / pixel) * pixel;
-        return new(
-            right.X / reach, up.X / reach, along.X / depth, 0,
-            right.Y / reach, up.Y / reach, along.Y / depth, 0,
-            right.Z / reach, up.Z / reach, along.Z / depth, 0,
-            -Whole(Vector3.Dot(middle, right)) / reach, -Whole(Vector3.Dot(middle, up)) / reach, -Vector3.Dot(middle, along) / depth, 1);
-    }
-
     /// <summary>Shadows fall where the eye rests, or else some way ahead.</summary>
     Shade ShadeFor(in Lens lens, Vector3 sun)
     {
         var (middle, reach) = scenery.Sea is { Focus: { } focus } sea && focus.IsAlive()
             ? (focus.Position, sea.FocusReach) : (lens.Eye + lens.Forward * 25, 20);
-        return new(middle, reach, ShadowView(middle, reach, sun, tools!.Shadow.Width));
+        return Shade.Around(middle, reach, sun, tools!.Shadow.Width);
     }
 
     Daylight DaylightFor(Sea? sea)
@@ -274,6 +213,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
             daylight = next;
         }
         daylight.Turn(sea?.Transform.EulerAngles.Y ?? 0);
+        // Shaders would lose the fractions of a long time.
+        daylight.Time = (float)(stage.Clock.Time % 3600);
         return daylight;
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
@@ -120,16 +119,18 @@ sealed class SeaPainter : IDisposable
     }
 
     /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>
-    public void Paint(in Lens lens, List<Waterline> waterlines, Daylight daylight, float time, Vector2 pixels, Action<GpuProgram> addSurroundings)
+    public void Paint(View view, List<Waterline> waterlines, Action<GpuProgram, View> addSurroundings)
     {
+        var (lens, daylight) = (view.Lens, view.Daylight);
         var flat = new Vector2(lens.Forward.X, lens.Forward.Z);
         var bearing = flat.LengthSquared() > 1e-6f ? Vector2.Normalize(flat) : Vector2.UnitY;
         // Looking down, the corners of the picture show water far to the sides.
         var steep = lens.Forward.Y < 0 ? MathF.Sqrt(1 - lens.Forward.Y * lens.Forward.Y) + lens.HalfHeight * lens.Forward.Y : 1;
         var halfAngle = MathF.Min(MathF.PI, MathF.Atan2(lens.HalfWidth, steep) * 1.12f + 0.05f);
         var (large, middle, small) = (shown!.Swell, shown.Chop, shown.Ripples);
-        daylight.Light(program, lens, time)
-            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", pixels)
+        Layering.Solid(Faces.None);
+        daylight.Light(program, lens)
+            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", new Vector2(view.Frame.Width, view.Frame.Height))
             .Set("tiles", new Vector3(large.Size, middle.Size, small.Size))
             .Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
             .Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
@@ -137,8 +138,7 @@ sealed class SeaPainter : IDisposable
             .Show("chopShifts", chop!.Shifts.Id).Show("chopSlopes", chop.Slopes.Id)
             .Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
         AddHulls(waterlines, lens.Eye);
-        addSurroundings(program);
-        Rlgl.DisableBackfaceCulling();
+        addSurroundings(program, view);
         fan.Draw();
     }
 

@@ -116,13 +116,3 @@ public sealed class Camera : Component
     protected internal override void Wake() => Stage.Cameras.Add(this);
     protected internal override void Destroyed() => Stage.Cameras.Remove(this);
 }
-
-/// <summary>A picture that a camera draws into and that materials and widgets can show.</summary>
-public sealed class RenderTarget(int width, int height)
-{
-    public int Width => width;
-    public int Height => height;
-    /// <summary>Set when nobody needs the picture any more: the drawing side frees it.</summary>
-    public bool IsReleased { get; private set; }
-    public void Release() => IsReleased = true;
-}

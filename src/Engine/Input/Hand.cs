@@ -78,11 +78,11 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
     }
 
     /// <summary>The first name may stand anywhere in the scene, the others are children.</summary>
-    public SceneObject Find(string path) => Look(path) ?? throw new InvalidOperationException($"{path} is not there");
+    public SceneObject Find(string path) => FindActive(path) ?? throw new InvalidOperationException($"{path} is not there");
 
-    public bool Sees(string path) => Look(path) != null;
+    public bool Sees(string path) => FindActive(path) != null;
 
-    SceneObject? Look(string path)
+    SceneObject? FindActive(string path)
     {
         var cut = path.IndexOf('/');
         var start = stage.Find(cut < 0 ? path : path[..cut]);

@@ -5,6 +5,7 @@ namespace Tessarn.Engine.Input;
 /// <summary>One finger or mouse button from its press to its release.</summary>
 public sealed class Touch
 {
+    /// <summary>0 is the left mouse button or a finger, 1 the right one, 2 the middle one; -1 a key.</summary>
     public int Id { get; internal init; }
     /// <summary>Pixels from the lower left corner.</summary>
     public Vector2 Position { get; internal set; }

@@ -36,7 +36,7 @@ public static class Angles
     }
 
     /// <summary>The rotation that turns +z to the given way with the world's up.</summary>
-    public static Quaternion Look(Vector3 forward)
+    public static Quaternion Towards(Vector3 forward)
     {
         forward = Vector3.Normalize(forward);
         var flat = MathF.Sqrt(forward.X * forward.X + forward.Z * forward.Z);
@@ -45,10 +45,10 @@ public static class Angles
     }
 
     /// <summary>The same with an up of its own, for things that bank and loop.</summary>
-    public static Quaternion Look(Vector3 forward, Vector3 up)
+    public static Quaternion Towards(Vector3 forward, Vector3 up)
     {
         var right = Vector3.Cross(up, forward);
-        if (right.LengthSquared() < 1e-10f) return Look(forward);
+        if (right.LengthSquared() < 1e-10f) return Towards(forward);
         (forward, right) = (Vector3.Normalize(forward), Vector3.Normalize(right));
         up = Vector3.Cross(forward, right);
         return Quaternion.CreateFromRotationMatrix(new(

@@ -59,7 +59,7 @@ public sealed class Transform : IMortal
     public Vector3 Forward
     {
         get => Vector3.Transform(Vector3.UnitZ, Rotation);
-        set { if (value.LengthSquared() > 1e-12f) Rotation = Angles.Look(value); }
+        set { if (value.LengthSquared() > 1e-12f) Rotation = Angles.Towards(value); }
     }
 
     public Matrix4x4 LocalToParent

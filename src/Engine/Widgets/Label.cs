@@ -52,7 +52,7 @@ public sealed class Label : Widget
         }
     }
     /// <summary>All in capitals, where the script has any.</summary>
-    public bool Capitals;
+    public bool Capitals { get; set => Lay(ref field, value); }
     public TextStyle Style { get; set => Lay(ref field, value); }
     /// <summary>In place of the style's own size; 0 for that.</summary>
     public float FontSize { get => field > 0 ? field : styles[(int)Style].Size; set => Lay(ref field, value); }
@@ -162,7 +162,7 @@ public sealed class Label : Widget
 
     protected internal override void Destroyed() => Registered?.Invoke(this, false);
 
-    void Show(string? text) => Lay(ref shown, (Capitals ? text?.ToUpperInvariant() : text) ?? "");
+    void Show(string? text) => Lay(ref shown, text ?? "");
 
     /// <summary>For properties that the size depends on.</summary>
     void Lay<T>(ref T field, T value) { if (Set(ref field, value)) measuredWith = -1; }
@@ -192,6 +192,7 @@ public sealed class Label : Widget
         measuredWith = pictures.Version;
         if (HasMarkup) plain = Markup.Parse(shown, runs);
         else { plain = shown; runs.Clear(); }
+        if (Capitals) plain = plain.ToUpperInvariant();
         shownSize = FontSize;
         MeasureLetters(pictures);
         Break();

@@ -113,9 +113,9 @@ public sealed class Panel : Component
         }
         for (int start = 0, at = 4; start < Count; at += 4)
         {
-            const uint Look = UiVertex.PageMask | UiVertex.Grey;
+            const uint shared = UiVertex.PageMask | UiVertex.Grey;
             var page = vertices[start].Page;
-            if (at < Count && (vertices[at].Page & Look) == (page & Look)) continue;
+            if (at < Count && (vertices[at].Page & shared) == (page & shared)) continue;
             runs.Add(new((int)(page & UiVertex.PageMask), (page & UiVertex.Grey) != 0, start, at - start));
             start = at;
         }

@@ -10,8 +10,8 @@ sealed class Slot(Component key)
 
     readonly Quads quads = new();
     UiVertex[] world = [];
-    /// <summary>What the corners were made for: versions of the widget's look, of its place and of the pictures.</summary>
-    int look, place, pictures = -1;
+    /// <summary>What the corners were made for: versions of the widget, of its place and of the pictures.</summary>
+    int version, place, pictures = -1;
     /// <summary>The alpha with which they show.</summary>
     float dimmed;
     /// <summary>How large the widget showed last, as a share of its own size, and for which size it was built.</summary>
@@ -35,7 +35,7 @@ sealed class Slot(Component key)
     {
         TotalAlpha = outerAlpha * Widget!.Alpha;
         var alpha = Widget.Enabled ? TotalAlpha : 0;
-        var isNew = look != Widget.Look || pictures != from.Version;
+        var isNew = version != Widget.Version || pictures != from.Version;
         var hasMoved = place != Widget.Transform.Version;
         if (!isNew && !hasMoved && alpha == dimmed && isSettled && !clipMoved) return false;
 
@@ -56,7 +56,7 @@ sealed class Slot(Component key)
         {
             quads.Begin(builtZoom = zoom);
             Widget.Build(quads, from);
-            (look, pictures) = (Widget.Look, from.Version);
+            (version, pictures) = (Widget.Version, from.Version);
         }
         place = Widget.Transform.Version;
         var isUpright = isFlat && isSettled && MathF.Abs(toWorld.M12) < 1e-7f && MathF.Abs(toWorld.M21) < 1e-7f;

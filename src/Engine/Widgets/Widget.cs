@@ -34,10 +34,10 @@ public abstract class Widget : Component
     public Vector2 Min => -Size * Pivot;
     public Vector2 Max => Min + Size;
 
-    /// <summary>Counts changes of the look, so that it is built anew only then.</summary>
-    internal int Look { get; private set; } = 1;
+    /// <summary>Counts what changes how it looks, so that it is built anew only then.</summary>
+    internal int Version { get; private set; } = 1;
 
-    protected void Changed() => Look++;
+    protected void Changed() => Version++;
 
     /// <summary>For properties that are seen. Tells whether the value is a new one.</summary>
     protected bool Set<T>(ref T field, T value)

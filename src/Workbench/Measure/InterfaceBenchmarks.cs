@@ -1,6 +1,7 @@
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Desktop;
+using Tessarn.Engine.Desktop.Drawing;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Tessarn.Engine.Desktop;
+using Tessarn.Engine.Desktop.Drawing;
 using Tessarn.Engine.Graphics;
 using Tessarn.Shared.Base;
 

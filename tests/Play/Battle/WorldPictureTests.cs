@@ -6,6 +6,7 @@ using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
+using Tessarn.Engine.Widgets;
 using Xunit;
 using Camera = Tessarn.Engine.Graphics.Camera;
 using Model = Tessarn.Engine.Graphics.Model;
@@ -151,6 +152,29 @@ public sealed class WorldPictureTests : IDisposable
         }
     }
 
+    sealed class UnknownCloud : BillowSource
+    {
+        public override void Fill(BillowList list) => list.Add((BillowBook)99, 0, Transform.Position, 1, 1, 0, Vector4.One);
+    }
+
+    /// <summary>A cloud is drawn into a picture of its own, which is still bound when that fails.</summary>
+    [Fact]
+    public void What_can_t_be_drawn_takes_nothing_else_along()
+    {
+        new SceneObject("Sea").Add<Sea>();
+        camera.Transform.Position = new(0, 5, 0);
+        var cloud = new SceneObject("Cloud");
+        cloud.Add<UnknownCloud>();
+        cloud.Transform.Position = new(0, 5, 40);
+        var sign = new SceneObject("Sign");
+        sign.Add<Panel>();
+        sign.Transform.Position = new(0, 5, 10);
+        new SceneObject("White", sign.Transform).Add<Sprite>().SpriteName = "white";
+        Assert.NotEmpty(Show(sign));
+        Assert.IsType<KeyNotFoundException>(Assert.Single(faults));
+        faults.Clear();
+    }
+
     /// <summary>Four-sided, and it begins where its object stands.</summary>
     static SceneObject Pole(Vector3 foot, Vector3 way, float length, float width)
     {
@@ -166,7 +190,7 @@ public sealed class WorldPictureTests : IDisposable
         }
         var pole = new SceneObject("Pole");
         pole.Add(new Model { Mesh = new([.. vertices], [.. corners]) });
-        (pole.Transform.Position, pole.Transform.Rotation) = (foot, Angles.Look(way));
+        (pole.Transform.Position, pole.Transform.Rotation) = (foot, Angles.Towards(way));
         return pole;
     }
 }

@@ -42,6 +42,16 @@ public sealed class LabelTests : InterfaceTest
     }
 
     [Fact]
+    public void Capitals_change_the_letters_alone_also_of_a_text_that_is_there()
+    {
+        var label = Make<Label>("Label", default, new(125, 40));
+        label.Text = "[u]mail[/u] me";
+        Assert.Equal("mail me", label.PlainText);
+        label.Capitals = true;
+        Assert.Equal("MAIL ME", label.PlainText);
+    }
+
+    [Fact]
     public void What_code_writes_into_a_hidden_label_is_no_text_key()
     {
         var label = new SceneObject("Label", root.Transform) { Active = false }.Add<Label>();

@@ -112,7 +112,7 @@ partial class ViewPlaneObj
         if (curLerp > 1 - 1f / Segments) Roll(heading, step);
         (lastPoint, lastForward) = (place, heading);
         var at = model!.Transform;
-        (at.LocalPosition, at.LocalRotation) = (place, Angles.Look(heading, lastUp));
+        (at.LocalPosition, at.LocalRotation) = (place, Angles.Towards(heading, lastUp));
     }
 
     /// <summary>After a loop the aircraft is upside down: over the last stretch it rolls upright.</summary>

@@ -93,7 +93,7 @@ public sealed class CoinRot : Component
         if (curRotSpeed > minRotSpeed + 0.01f || between >= StopAngle && dt * curRotSpeed <= between) { Turn(dt); return; }
         isStopping = false;
         // The wanted face to the goal, lying straight.
-        rotTrans.EulerAngles = Angles.ToEuler(Angles.Look(Vector3.Cross(rotTrans.Right, goal), goal)) with { Y = 0 };
+        rotTrans.EulerAngles = Angles.ToEuler(Angles.Towards(Vector3.Cross(rotTrans.Right, goal), goal)) with { Y = 0 };
         end?.Invoke();
         end = null;
     }

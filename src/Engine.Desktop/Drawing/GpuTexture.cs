@@ -2,7 +2,7 @@ using Raylib_cs;
 using SkiaSharp;
 using Tessarn.Engine.Resources;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>A picture on the graphics card for shaders to read.</summary>
 sealed unsafe class GpuTexture : IDisposable

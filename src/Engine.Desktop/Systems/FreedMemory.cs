@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>Gives back to the system what the game no longer needs: without it an evening of battles takes twice the memory.</summary>
 static class FreedMemory

@@ -2,7 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
-namespace Tessarn.Engine.Desktop.Scene;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>Triangles on the graphics card. Their corners are structs of floats, told apart by the sizes of their parts.</summary>
 sealed unsafe class GpuMesh : IDisposable

@@ -1,6 +1,6 @@
 using Raylib_cs;
 
-namespace Tessarn.Engine.Desktop.Scene;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>A step of the world on its way to a <see cref="GpuPicture"/>: it can hold light brighter than white, and how far things are.</summary>
 sealed unsafe class DrawTarget : IDisposable
@@ -39,6 +39,8 @@ sealed unsafe class DrawTarget : IDisposable
         Rlgl.EnableFramebuffer(id);
         Rlgl.Viewport(0, 0, Width, Height);
         if (!clears) return;
+        // Without it, how far things were would stay.
+        Rlgl.EnableDepthMask();
         Rlgl.ClearColor(0, 0, 0, 0);
         Rlgl.ClearScreenBuffers();
     }

@@ -3,7 +3,7 @@ using System.Globalization;
 using System.Runtime.InteropServices;
 using Tmds.DBus.Protocol;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>
 /// The wish that the desktop leaves the screen on. It ends with this object or with the program; a desktop that can't grant it goes on as ever.

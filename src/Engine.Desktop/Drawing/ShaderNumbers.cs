@@ -3,7 +3,7 @@ using Tessarn.Engine.Desktop.Scene;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>Numbers that code and shaders share. Every shader begins with them: there <c>Surface.Wire</c> is <c>Surface_Wire</c>.</summary>
 static class ShaderNumbers

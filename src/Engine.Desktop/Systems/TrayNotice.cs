@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>A notice on Windows. It hangs on an icon beside the clock: that needs no registered program.</summary>
 static partial class TrayNotice

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 using Raylib_cs;
 using Tessarn.Engine.Resources;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>A pair of shaders with their values by name.</summary>
 sealed unsafe class GpuProgram : IDisposable

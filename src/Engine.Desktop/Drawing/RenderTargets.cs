@@ -1,6 +1,6 @@
 using Tessarn.Engine.Graphics;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>What the graphics card holds of the pictures that cameras draw for materials and widgets.</summary>
 public sealed class RenderTargets : IDisposable

@@ -3,7 +3,7 @@ using System.Text;
 using Raylib_cs;
 using Tessarn.Engine.Input;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Input;
 
 /// <summary>Tells the stage what mouse and keyboard did since the last frame.</summary>
 sealed class Controls(Stage stage)

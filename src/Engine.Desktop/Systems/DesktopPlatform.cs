@@ -1,9 +1,10 @@
 using System.Diagnostics;
 using Raylib_cs;
+using Tessarn.Engine.Desktop.Input;
 using Tessarn.Engine.Desktop.Sound;
 using Tessarn.Engine.Graphics;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>The player's own machine.</summary>
 sealed class DesktopPlatform(GameWindow window) : Platform

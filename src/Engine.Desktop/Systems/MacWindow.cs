@@ -1,7 +1,8 @@
 using System.Runtime.InteropServices;
 using Raylib_cs;
+using Tessarn.Engine.Desktop.Input;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>Fills a Mac's screen as the window's green button does. The library's own way stays behind menu bar and Dock.</summary>
 static unsafe partial class MacWindow

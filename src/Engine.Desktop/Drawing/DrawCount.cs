@@ -1,4 +1,4 @@
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>How much the graphics card was given to do, for whoever measures.</summary>
 public static class DrawCount

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Input;
 
 /// <summary>
 /// Every press of the mouse's left and right button, heard where the system tells the library of it. The library itself only compares

@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>What a program has to say before it has a window. Whoever started it with a double click sees no console.</summary>
 public static partial class StartNotice

@@ -1,6 +1,6 @@
 using Raylib_cs;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Drawing;
 
 /// <summary>A finished picture on the graphics card: the window's own, or what a camera draws into a <see cref="Graphics.RenderTarget"/>.</summary>
 public sealed class GpuPicture(int width, int height) : IDisposable
@@ -19,9 +19,13 @@ public sealed class GpuPicture(int width, int height) : IDisposable
         return target;
     }
 
-    /// <summary>What is drawn from now on goes here. Who binds a target of its own in between must bind this one again.</summary>
+    /// <summary>What is drawn from now on goes here, until another target is bound.</summary>
     public void Bind() => Raylib.BeginTextureMode(target);
-    public static void Unbind() => Raylib.EndTextureMode();
+    public static void Unbind()
+    {
+        Layering.Reset();
+        Raylib.EndTextureMode();
+    }
 
     /// <summary>Fills a rectangle of whatever is bound, with nothing shining through.</summary>
     public void DrawTo(float toWidth, float toHeight)

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Input;
 
 /// <summary>What the X server tells the library, heard on its way there.</summary>
 static unsafe partial class XEvents

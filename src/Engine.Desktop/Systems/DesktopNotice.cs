@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using Tmds.DBus.Protocol;
 
-namespace Tessarn.Engine.Desktop;
+namespace Tessarn.Engine.Desktop.Systems;
 
 /// <summary>A notice that the system shows beside whatever the player does now. A desktop without such notices shows none.</summary>
 static class DesktopNotice

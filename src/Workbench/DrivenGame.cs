@@ -54,6 +54,12 @@ public sealed class DrivenGame
         TessarnFileMgr.Instance.SaveHasGuideRudder(true);
     }
 
+    public void Frame()
+    {
+        Stage.Frame(frameTime);
+        (Network.Default as MemoryNetwork)?.Advance(frameTime * 1000);
+    }
+
     public void Play(float seconds)
     {
         for (var end = Stage.Clock.RealTime + seconds; Stage.Clock.RealTime < end;) Frame();
@@ -92,11 +98,5 @@ public sealed class DrivenGame
             if (ahead > 0) Thread.Sleep(TimeSpan.FromSeconds(ahead));
         }
         return true;
-    }
-
-    void Frame()
-    {
-        Stage.Frame(frameTime);
-        (Network.Default as MemoryNetwork)?.Advance(frameTime * 1000);
     }
 }

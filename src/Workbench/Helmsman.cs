@@ -38,6 +38,8 @@ sealed class Helmsman(DrivenGame game)
     Stage Stage => game.Stage;
     static GameBattle? Battle => GameCore.Instance.GetGameBattle();
 
+    public void Play(float seconds) => game.PlayUntil(() => { Play(); return false; }, seconds);
+
     /// <summary>Once a frame.</summary>
     public void Play()
     {

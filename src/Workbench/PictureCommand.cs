@@ -15,7 +15,8 @@ sealed class PictureCommand
 {
     public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] "
         + "[--account PRESET] [--battle NAME] [--frames COUNT]  saves what a screen, scene or template shows, "
-        + "to a player in the lobby or in battle if one is named; a battle's map is fought over until then. Seconds hold for the taps behind them, the last ones for the picture. "
+        + "to a player in the lobby or in battle if one is named; a battle's map is fought over until then. "
+        + "Seconds hold for the taps behind them, the last ones for the picture. "
         + "More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
     const float FrameTime = 1 / 30f;
 
@@ -87,7 +88,11 @@ sealed class PictureCommand
         foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
         return game.Faults.Count == 0 ? 0 : 1;
 
-        void Play(float seconds) => game.PlayUntil(() => { if (wish.battle != "") helmsman.Play(); return false; }, seconds);
+        void Play(float seconds)
+        {
+            if (wish.battle == "") game.Play(seconds);
+            else helmsman.Play(seconds);
+        }
     }
 
     /// <summary>Opens a screen of the lobby or a scene, or puts a template on a bare canvas.</summary>

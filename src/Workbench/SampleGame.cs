@@ -21,7 +21,10 @@ sealed class SampleGame : IDisposable
         Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 };
         battles = new(network: Network.Default, seed: seed);
         Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles, Seed = seed }).Result;
-        var settings = new LaunchSettings { server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language };
+        var settings = new LaunchSettings
+        {
+            server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language,
+        };
         Game = new(settings, fps: fps, content: content);
     }
 

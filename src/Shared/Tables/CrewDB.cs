@@ -10,9 +10,12 @@ public static class CrewDB
 
 public class CrewArchives
 {
-    public int use, series;
+    /// <summary>Nothing goes by it.</summary>
+    public int use;
+    public int series;
     public string name = "";
     public int man_id, color, level;
+    /// <summary>Nothing goes by it.</summary>
     public string ship = "";
     public ArchivesProp prop = new();
 

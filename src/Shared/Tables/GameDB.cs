@@ -34,6 +34,7 @@ public class GameBase
     /// <summary>Gold for a part that its ship has no use for.</summary>
     public List<int> OVERFLOW_PRICE = [];
     public List<List<int>> DONATE = [], REQUEST = [];
+    /// <summary>Quests of earlier days, by number. Our servers give none: a day's quests are DAILY_PROGRESS.</summary>
     public List<TaskInfo> NEW_QUEST = [];
     public List<CrewPrice> CREW_PRICE = [];
     /// <summary>The colour of each place of a crew deck.</summary>
@@ -143,6 +144,7 @@ public class VipRule
 {
     public int daily_diamond;
     public long per_vip_duration_ts;
+    /// <summary>Nothing goes by it.</summary>
     public VipDebug debug = new();
 }
 

@@ -133,22 +133,19 @@ public class ShipOutside
         RefreshAchInfo();
     }
 
-    /// <summary>Writes the game table's conditions and rewards over the achievements' own.</summary>
+    /// <summary>Lays out the game table's conditions and rewards in stages of three steps. What is done once stands at each step.</summary>
     public void RefreshAchInfo()
     {
+        const int Stages = 3, StepsOfStage = 3;
         foreach (var achievement in achInfo)
         {
-            if (!GameDB.gameBase.ACHIEVEMENT.TryGetValue(achievement.type, out var rewards)) continue;
-            Overwrite(achievement.condition, rewards, static r => r.condition);
-            Overwrite(achievement.gem, rewards, static r => r.gem);
+            if (!GameDB.gameBase.ACHIEVEMENT.TryGetValue(achievement.type, out var steps)) continue;
+            if (steps.Count == 1) steps = [.. Enumerable.Repeat(steps[0], Stages * StepsOfStage)];
+            achievement.condition = InStages(steps.Select(static step => step.condition));
+            achievement.gem = InStages(steps.Select(static step => step.gem));
         }
 
-        static void Overwrite(List<List<int>> rows, List<AchievementReward> rewards, Func<AchievementReward, int> value)
-        {
-            var next = 0;
-            foreach (var row in rows)
-                for (var i = 0; i < row.Count; i++) row[i] = value(rewards[rewards.Count == 1 ? 0 : next++]);
-        }
+        static List<List<int>> InStages(IEnumerable<int> figures) => [.. figures.Chunk(StepsOfStage).Select(static stage => stage.ToList())];
     }
 
     public int ConvertCategory(string shipType) => shipType switch
@@ -216,7 +213,9 @@ public class ShopTTInfo
 public class AchievementInfo
 {
     public string name = "", type = "";
+    /// <summary>By stage and step, out of ACHIEVEMENT of the game table.</summary>
     public List<List<int>> condition = [], gem = [];
+    /// <summary>By stage.</summary>
     public List<string> info = [];
 }
 

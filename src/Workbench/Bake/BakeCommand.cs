@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using System.Numerics;
-using SkiaSharp;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Game.Battle.World;
@@ -14,11 +12,12 @@ namespace Tessarn.Workbench.Bake;
 /// <summary>Makes what takes too long to make when the game starts, and writes it into the content folder.</summary>
 static class BakeCommand
 {
-    public const string Use = "[skies] [books] [textures] [ships] [flags] [land]  makes skies, effect books, textures, ships, flags and islands anew";
+    public const string Use = "[skies] [books] [textures] [ships] [flags] [land]  makes these anew, or all of them; ships NAME…  only these ships";
 
     static readonly Dictionary<string, Action> kinds = new()
     {
-        ["skies"] = MakeSkies, ["books"] = MakeBooks, ["textures"] = MakeTextures, ["ships"] = MakeShips, ["flags"] = MakeFlags, ["land"] = MakeLand,
+        ["skies"] = MakeSkies, ["books"] = MakeBooks, ["textures"] = MakeTextures,
+        ["ships"] = static () => MakeShips(), ["flags"] = MakeFlags, ["land"] = MakeLand,
     };
 
     static readonly Content content = Content.Default();
@@ -26,9 +25,14 @@ static class BakeCommand
 
     public static int Run(string[] args)
     {
+        watch.Start();
+        if (args is ["ships", .. { Length: > 0 } names] && !names.Any(kinds.ContainsKey))
+        {
+            MakeShips(names);
+            return 0;
+        }
         if (args.FirstOrDefault(static kind => !kinds.ContainsKey(kind)) is { } stranger)
             throw new ArgumentException($"Nothing to make is called {stranger}");
-        watch.Start();
         foreach (var (kind, make) in kinds) if (args.Length == 0 || args.Contains(kind)) make();
         return 0;
     }
@@ -68,15 +72,19 @@ static class BakeCommand
         }
     }
 
-    static void MakeShips()
+    /// <param name="only">The names of the ships; none for all, with aircraft and airport.</param>
+    static void MakeShips(params ReadOnlySpan<string> only)
     {
         Harbour.Tables.Load();
+        foreach (var name in only)
+            if (!ShipDB.pros.Exists(ship => ship.name == name)) throw new ArgumentException($"No ship is called {name}");
         foreach (var ship in ShipDB.pros)
         {
-            if (ship.ship_id == ShipDB.Airport) continue;
+            if (ship.ship_id == ShipDB.Airport || (only.Length > 0 && !only.Contains(ship.name))) continue;
             var (near, far) = Shipwright.Save(ship, PlaceOf(ShipModels.FileOf(ShipModels.NameOf(ship))));
             Tell($"ship {ship.name}, {near} triangles, {far} far off");
         }
+        if (only.Length > 0) return;
         Shipwright.SaveAircraft(content.Folder);
         Shipwright.SaveAirport(PlaceOf(ShipModels.FileOf(ShipDB.Airport.ToString(CultureInfo.InvariantCulture))));
         Tell("aircraft and airport");
@@ -110,39 +118,5 @@ static class BakeCommand
     {
         Console.WriteLine($"{what}: {watch.Elapsed.TotalSeconds:0.0} s");
         watch.Restart();
-    }
-}
-
-/// <summary>A sky as two pictures: the half globe for reflections and haze, the band above the horizon for the eye.</summary>
-static class SkyPictures
-{
-    public static void Save(SkyMaker maker, string path)
-    {
-        Save(path + "-dome.webp", SkyFormat.DomeSize, SkyFormat.DomeSize, (x, y) => maker.Look(SkyFormat.DomeDirection(x, y), Offset(x, y)));
-        Save(path + "-band.webp", SkyFormat.BandWidth, SkyFormat.BandHeight, (x, y) => maker.Look(SkyFormat.BandDirection(x, y), Offset(x, y)));
-    }
-
-    static float Offset(int x, int y) => (x & 1, y & 1) switch { (0, 0) => 0.1f, (1, 0) => 0.6f, (0, _) => 0.35f, _ => 0.85f };
-
-    static unsafe void Save(string file, int width, int height, Func<int, int, Vector3> look)
-    {
-        var pixels = new byte[width * height * 4];
-        Parallel.For(0, height, y =>
-        {
-            for (var x = 0; x < width; x++)
-            {
-                var light = look(x, y);
-                var at = (y * width + x) * 4;
-                for (var i = 0; i < 3; i++) pixels[at + i] = SkyFormat.ToByte(light[i]);
-                pixels[at + 3] = 255;
-            }
-        });
-        fixed (byte* start = pixels)
-        {
-            using var picture = new SKPixmap(new(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)start);
-            using var stream = File.Create(file);
-            var isWritten = picture.Encode(stream, new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, 95));
-            if (!isWritten) throw new IOException($"{file} could not be written");
-        }
     }
 }

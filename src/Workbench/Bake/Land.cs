@@ -22,16 +22,24 @@ sealed class Land
     readonly bool isFrozen, isLow;
     readonly float[] heights, inland;
 
+    static List<SVGObject> WallsOf(MapInfo map) =>
+        ParseSVG.Of(map).svgShapes.FindAll(static wall => wall.userData != XBox2D.AIR_WALL_DEF && wall.shapes.Count > 0);
+
+    /// <summary>What of its outline a map's land is made of.</summary>
+    public static string SourceOf(MapInfo map) =>
+        string.Join('\n', WallsOf(map).Select(static wall => $"{wall.userData} {string.Join(' ', wall.shapes[0].Vertices)}"));
+
     /// <summary>Answers how many islands the map has.</summary>
     public static int Save(MapInfo map, string file)
     {
-        var walls = ParseSVG.Of(map).svgShapes.FindAll(static wall => wall.userData != XBox2D.AIR_WALL_DEF && wall.shapes.Count > 0);
+        var walls = WallsOf(map);
         using var stream = new BrotliStream(File.Create(file), CompressionLevel.SmallestSize);
         using var to = new BinaryWriter(stream);
         var isFrozen = map.svg == FrozenMap;
         to.Write(isFrozen);
         to.Write(walls.Count);
         for (var i = 0; i < walls.Count; i++) new Land([.. walls[i].shapes[0].Vertices], isFrozen, walls[i].userData == XBox2D.LOW_WALL_DEF, i).Write(to);
+        BakeMark.Keep(file, SourceOf(map));
         return walls.Count;
     }
 

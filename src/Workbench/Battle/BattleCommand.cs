@@ -17,6 +17,9 @@ static class BattleCommand
     /// <summary>Whoever aims from a place that is so far from his ship's misses.</summary>
     const double FarApart = 2;
 
+    /// <summary>What a side has whose escort or assault has come half the way and no further.</summary>
+    const int HalfWay = 49;
+
     static readonly JsonSerializerOptions json = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
 
     public static int Run(string[] args)
@@ -77,7 +80,7 @@ static class BattleCommand
             shortest = (int)results.Min(static r => r.Seconds),
             sunk = (int)results.Average(static r => r.Sunk),
             loserScored = results.Count(r => Loser(r) > 0),
-            loserAt49 = results.Count(r => Loser(r) == 49),
+            stoppedHalfWay = results.Count(r => Loser(r) == HalfWay),
             loserScore = (int)results.Average(Loser),
             divergence = results.Sum(static r => r.Divergence),
             throws = results.Sum(static r => r.Throws),

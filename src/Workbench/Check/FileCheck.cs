@@ -9,6 +9,8 @@ using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Tables;
+using Tessarn.Workbench.Bake;
+using Tessarn.Workbench.Bake.Ships;
 
 namespace Tessarn.Workbench.Check;
 
@@ -80,9 +82,16 @@ sealed class FileCheck(Stage stage)
     public void CheckNamed()
     {
         foreach (var ship in ShipDB.pros)
-            if (ShipModels.Of(ship) == ShipModel.None) Tell(ShipModels.FileOf(ShipModels.NameOf(ship)), $"{ship.name} has no model");
+        {
+            var model = ShipModels.FileOf(ShipModels.NameOf(ship));
+            if (ShipModels.Of(ship) == ShipModel.None) Tell(model, $"{ship.name} has no model");
+            else if (ship.ship_id != ShipDB.Airport && IsOutdated(model, Shipwright.SourceOf(ship)))
+                Tell(model, $"it was made of another row: Workbench bake ships {ship.name}");
+        }
         foreach (var map in ShipDB.maps)
         {
+            var islands = MapIslands.FileOf(map.svg);
+            if (IsOutdated(islands, Land.SourceOf(map))) Tell(islands, "it was raised from another outline: Workbench bake land");
             if (content.FileOf($"Scenes/battelSea_{map.id}", ".xml") is not { } scene) continue;
             var land = content.Xml(scene, LoadOptions.SetLineInfo)?.Descendants().Attributes("Land.map").FirstOrDefault();
             if (land?.Value != map.svg)
@@ -101,6 +110,8 @@ sealed class FileCheck(Stage stage)
             .. ShipDB.maps.Select(static map => map.minimapLine).Where(static line => line.Length > 0),
         ];
         foreach (var name in named) if (!drawn.Contains(name)) Tell("art", $"no sheet holds '{name}', which the tables name");
+
+        bool IsOutdated(string file, string source) => BakeMark.IsOutdated(Path.Combine(content.Folder, file), source);
     }
 
     /// <summary>A drawing that names a part that is not there simply lacks it.</summary>

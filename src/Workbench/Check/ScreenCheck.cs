@@ -69,6 +69,8 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
         var inLobby = opened.FindAll(static it => it.GetAbove<MasterControl>() != null);
         CheckReach(last, inLobby.Find(static it => it.Name.StartsWith("Pop", StringComparison.Ordinal)));
         foreach (var it in inLobby) it.Destroy();
+        // A search for a battle outlives its popup, and would lead away from another screen.
+        MainMono.Instance!.StopAll();
         // What this screen teaches is known on the next.
         player.gameNewGuide = lessons;
         TipTools.Reset();

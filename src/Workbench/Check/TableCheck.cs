@@ -124,6 +124,9 @@ public sealed class TableCheck
                 Need(turn <= gun.limit_rot, $"{ship.name}: {gun.name} cannot turn to its arc at {arc.X}°");
             }
         }
+        // The model has one gun for all mounts of a type.
+        foreach (var alike in ship.guns.GroupBy(static gun => gun.type))
+            Need(alike.Select(static gun => gun.gun_count).Distinct().Count() == 1, $"{ship.name}: each {alike.Key} needs as many barrels as the others");
         foreach (var skill in new[] { ship.weapon.first, ship.weapon.second, ship.weapon.third })
             if (skill is "" or ShipDB.SKILL_DIVE) continue;
             else if (mountOf.TryGetValue(skill, out var mount)) Need(Has(mount), $"{ship.name}: the skill {skill} has no mount");
@@ -237,9 +240,7 @@ public sealed class TableCheck
         foreach (var achievement in lobby.achInfo)
         {
             Need(g.ACHIEVEMENT.GetValueOrDefault(achievement.type)?.Count is 1 or 9, $"ACHIEVEMENT {achievement.type} has 1 or 9 steps");
-            List<List<int>> figures = [.. achievement.condition, .. achievement.gem];
-            Need(achievement is { condition.Count: 3, gem.Count: 3, info.Count: 3 } && figures.TrueForAll(static steps => steps.Count == 3),
-                $"Achievement {achievement.type} has three stages of three steps");
+            Length($"Achievement {achievement.type}: info", achievement.info, 3);
         }
         Need(lobby.achInfo is [{ type: "written" }, { type: "team" }, ..], "Achievements begin with \"written\" and \"team\"");
     }

@@ -142,7 +142,9 @@ class Guest
     {
         // The speaker's name stands before it, in a colour of its own.
         var start = "[-]" + beginning;
-        var line = Seek(() => LinesInRoom.LastOrDefault(text => text.Contains(start, StringComparison.Ordinal)), $"Nobody says \"{beginning}\" in the room");
+        var line = Seek(
+            () => LinesInRoom.LastOrDefault(text => text.Contains(start, StringComparison.Ordinal)),
+            $"Nobody says \"{beginning}\" in the room");
         return long.Parse(line.Split(Stamp)[1]);
     }
 

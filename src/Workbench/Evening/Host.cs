@@ -125,7 +125,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     {
         Press("ItemCrown/BtnCrown");
         // What can be claimed stands first.
-        while (IsThere("GridTask/0/GetBtn")) Press("GridTask/0/GetBtn");
+        while (Game.Hand.Sees("GridTask/0/GetBtn")) Press("GridTask/0/GetBtn");
         Game.Play(3);
         Press("Reward_0/Icon", "PopTaskNew(Clone)/SpriteBg/BtnClose");
         Agree($"finished {Me.daily.finish.Count} quests and opened the chest of their points");
@@ -144,12 +144,6 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Agree("claimed two rewards of the pass and the VIP's diamonds");
     }
 
-    bool IsThere(string path)
-    {
-        var names = path.Split('/', 2);
-        return Game.Stage.Find(names[0])?.Transform.Find(names[1])?.Object.IsActive == true;
-    }
-
     /// <summary>A week is over: the hall has its reward.</summary>
     public void EndTheSeason()
     {
@@ -159,22 +153,29 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Agree("fetched the season's reward");
     }
 
-    /// <summary>Chat, a gift of parts, a room and a battle with the second player; nothing may take them longer than a second.</summary>
+    /// <summary>
+    /// Chat, a gift of parts, a room and a battle with the second player; nothing may take them longer than a second.
+    /// He plays by <see cref="Mate.Accompany"/>: both go through the same numbers, and wait there for what the other says or does.
+    /// </summary>
     public void SpendTimeTogether()
     {
+        // 1. The second player comes into the legion.
         OpenChat();
-        var wish = SeekBox<N_AskBox>(static box => box.rawData is AskLegionMsg { msg.name: var name } && name.StartsWith("Captain", StringComparison.Ordinal),
+        var wish = SeekBox<N_AskBox>(
+            static box => box.rawData is AskLegionMsg { msg.name: var name } && name.StartsWith("Captain", StringComparison.Ordinal),
             "Nobody asks to join");
         PressIn(wish.Transform, "Box/ConfirmBtn");
         var (_, mate, said) = Hear(Mate.Joined);
         Tell("a line of chat", said, Stopwatch.GetTimestamp());
 
+        // 2. He gets the parts that he has asked for.
         var parts = SeekBox<N_RequestBox>(box => box.rawData!.id == mate.id, "The second player's wish does not show");
         var given = Stopwatch.GetTimestamp();
         PressIn(parts.Transform, "Box/DonateBtn");
         Tell("a gift", given, Hear(Mate.Thanks).At);
         Agree("gave parts away");
 
+        // 3. They sail as a team.
         Press("TeamMatchBtn");
         var team = SeekBox<N_TeamBattleBox>(static box => box.CheckInTeam(Id), "The team does not gather");
         Say(Aboard);
@@ -185,9 +186,12 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         OpenChat();
         SeekBox<N_Battleresbox>(box => box.slots.Exists(slot => slot.nameLabel.Text == mate.name), "The chat does not tell how the battle went");
         Console.WriteLine("sailed into battle as a team, and home again");
-        FightAnotherClan(mate);
 
+        // 4. Against another clan.
+        FightAnotherClan(mate);
+        // 5. From rooms.
         MeetInRooms(mate);
+        // 6. A letter comes.
         WriteLetter(mate);
     }
 

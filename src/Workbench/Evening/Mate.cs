@@ -14,8 +14,10 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
     const string Wanted = "CURLEW";
     const int Part = 1;
 
+    /// <summary>The other half of <see cref="Host.SpendTimeTogether"/>, with the same numbers.</summary>
     public void Accompany(string clanName)
     {
+        // 1. Comes into the legion.
         OpenChat();
         LeaveLegion();
         FindLegion(clanName);
@@ -30,9 +32,11 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
         var wish = SeekBox<N_RequestBox>(static box => box.rawData!.id == Id, "The own wish does not show");
         Say(Joined);
 
+        // 2. Gets the parts that he has asked for.
         Await(() => !wish.receivedLabel.Text.StartsWith('0'), "Nobody gives parts");
         Say(Thanks + wish.receivedLabel.Text);
 
+        // 3. Sails with the team.
         var leader = Hear(Host.Aboard).Line;
         var team = SeekBox<N_TeamBattleBox>(box => box.CheckInTeam(leader.id!) && box.AllowJoin(), "No team gathers");
         PressIn(team.Transform, "Box/GridBtn/JoinBtn");
@@ -43,7 +47,7 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
         Press("PopReceive(Clone)/SpriteBg/Front/BtnClose");
         OpenChat();
 
-        // Joins the challenge from the chat, and is at home when its battle begins.
+        // 4. Joins the challenge from the chat, and is at home when its battle begins.
         var challenge = SeekBox<N_ChallengeBox>(static box => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.create },
             "Nobody challenges another clan");
         PressIn(challenge.Transform, "Box/BtnChallenge");
@@ -55,7 +59,9 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
         Fight(leader.name!);
         OpenChat();
 
+        // 5. Comes into the rooms.
         FollowIntoRooms(leader);
+        // 6. A letter comes.
         ReadLetter();
         Leave();
     }

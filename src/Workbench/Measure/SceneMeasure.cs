@@ -16,11 +16,7 @@ static class SceneMeasure
     {
         Console.WriteLine($"{Width} x {Height}: frame, without the interface; work of all processors, draw calls, triangles, new bytes a frame; "
             + "the game without drawing");
-        Tell("a battle of ten", "capture", static game =>
-        {
-            var helmsman = new Helmsman(game);
-            game.PlayUntil(() => { helmsman.Play(); return false; }, IntoBattle);
-        });
+        Tell("a battle of ten", "capture", static game => new Helmsman(game).Play(IntoBattle));
         Tell("the lobby", "", static game => game.Play(IntoLobby));
     }
 
@@ -72,7 +68,7 @@ static class SceneMeasure
         {
             for (var i = 0; i < frames; i++)
             {
-                game.Play(1e-4f);
+                game.Frame();
                 window?.Picture.Finish();
             }
         }

@@ -110,7 +110,7 @@ static class SoundMeasure
         game.Stage.Mixer.IsHeard = true;
         sample.Arrive();
         var helmsman = new Helmsman(game);
-        game.PlayUntil(() => { helmsman.Play(); return false; }, Beginning);
+        helmsman.Play(Beginning);
         var heard = new List<float>();
         var frame = new float[Mixer.Rate / Fps * 2];
         game.Stage.Present += () =>
@@ -118,7 +118,7 @@ static class SoundMeasure
             game.Stage.Mixer.Mix(frame);
             heard.AddRange(frame);
         };
-        game.PlayUntil(() => { helmsman.Play(); return false; }, Fight);
+        helmsman.Play(Fight);
         return ([.. heard], game.Stage.FindAny<AudioManager>()!.mBGMVolume);
     }
 

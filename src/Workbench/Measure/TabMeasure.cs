@@ -49,7 +49,7 @@ static class TabMeasure
         {
             frames.Clear();
             if (game.Stage.FindAny<MasterControl>()!.bottomMenu!.m_index != tab) game.Hand.Tap(tabs[tab]);
-            while (frames.Count < count) game.Play(1e-4f);
+            while (frames.Count < count) game.Frame();
             return frames;
         }
     }

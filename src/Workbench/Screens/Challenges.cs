@@ -14,7 +14,7 @@ static partial class Open
     public static void ChallengeModuleFull(MasterControl lobby)
     {
         ChallengeModule(lobby);
-        lobby.After(0.9f, () => lobby.Stage.FindAny<ChallengeModule>()!.ShowRooms([Room(0, 7), Room(1, 10), Room(2, 10, winner: 1), Room(2, 9)]));
+        lobby.After(Filled, () => lobby.Stage.FindAny<ChallengeModule>()!.ShowRooms([Room(0, 7), Room(1, 10), Room(2, 10, winner: 1), Room(2, 9)]));
 
         RoomInfo Room(int state, int taken, int winner = 0) => new()
         {

@@ -38,7 +38,7 @@ static partial class Open
     public static void N_ContainerClanResults(MasterControl lobby)
     {
         N_ContainerClan(lobby);
-        lobby.After(0.7f, () =>
+        lobby.After(Filled, () =>
         {
             var chat = lobby.Stage.FindAny<N_ChatPanelView>()!;
             foreach (var result in new[] { 1, 0, 2 })
@@ -56,21 +56,21 @@ static partial class Open
     public static void N_ContainerClanWaiting(MasterControl lobby)
     {
         N_ContainerClan(lobby);
-        lobby.After(0.3f, lobby.DisableMenus);
+        lobby.After(Asking, lobby.DisableMenus);
     }
 
     /// <summary>A team has sailed: only who is in it still shows.</summary>
     public static void N_ContainerClanSailed(MasterControl lobby)
     {
         N_ContainerClan(lobby);
-        lobby.After(0.7f, () => ((TeamBattleMsg)lobby.Stage.FindAny<N_TeamBattleBox>()!.rawData!).isBattle = true);
+        lobby.After(Filled, () => ((TeamBattleMsg)lobby.Stage.FindAny<N_TeamBattleBox>()!.rawData!).isBattle = true);
     }
 
     /// <summary>The player has left a team: the bars can be used again.</summary>
     public static void N_ContainerClanLeft(MasterControl lobby)
     {
         N_ContainerClanWaiting(lobby);
-        lobby.After(0.6f, lobby.EnableMenus);
+        lobby.After(Filled, lobby.EnableMenus);
     }
 
     public static void ContainerClan(MasterControl lobby)

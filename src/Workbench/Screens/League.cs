@@ -42,6 +42,6 @@ static partial class Open
         var (player, id) = (lobby.player!, lobby.player!.id);
         player.id = "";
         Hall(lobby, page);
-        lobby.After(0.3f, () => player.id = id);
+        lobby.After(Asking, () => player.id = id);
     }
 }

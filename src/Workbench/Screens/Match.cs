@@ -13,7 +13,7 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    const int Strait = 3, Halcyon = 8;
+    const int Strait = 3, Squall = 8;
 
     public static void PopMatch(MasterControl lobby) => lobby.ShowMatchPop();
 
@@ -32,7 +32,7 @@ static partial class Open
             choice.Transform.Find("SelectShip")!.Object.Destroy();
             ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopBattleInfo", choice.Transform)!.Get<BattleInfoPop>()!
                 .Show([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], static () => { }, "NewOutside");
-        }, 0.1f);
+        }, Standing);
     }
 
     /// <summary>A room as the battle server tells of it: one mate is ready, one has chosen nothing yet.</summary>
@@ -41,8 +41,8 @@ static partial class Open
         var ships = player.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, 0, [])).Where(static ship => ship.Level > 0);
         var decks = player.crew.decks.Select(static _ => new PB_TN_SC_CrewData { gun_reload = 9, speed = 36 });
         var captain = new BattleCaptain(
-            player.id, 1, true, player.name, player.region, player.clanName, player.score, player.level, player.arena, true, 10, Halcyon,
-            [.. ships], [.. decks]);
+            player.id, Team: 1, Choose: true, player.name, player.region, player.clanName, Trophies: player.score, player.level, player.arena,
+            IsVip: true, Wins: 10, CurrentShip: Squall, [.. ships], [.. decks]);
         var order = new BattleOrder("sample", BattleKind.Normal, (int)GAME_MODE.GM_Escort, Strait, player.arena, [captain]);
         var seats = Roster.Fill(order, GAME_MODE.GM_Escort, new(1));
         foreach (var seat in seats) (seat.HasConfirmed, seat.HasChosen, seat.Voice.speak) = (seat.Id is 3 or 5, seat.Id != 9, seat.Id == 5);

@@ -27,13 +27,18 @@ static partial class Open
             .Where(static method => method.ReturnType == typeof(void))
             .ToDictionary(static method => method.Name, static method => method.CreateDelegate<Action<MasterControl>>()), StringComparer.Ordinal);
 
+    /// <summary>
+    /// Seconds until a new tab or scene stands, until its page has sent its questions to the servers, and until their answers fill its lists.
+    /// </summary>
+    const float Standing = 0.1f, Asking = 0.3f, Filled = 0.7f;
+
     /// <summary>Opens a tab as its button does, without the way in, and then a page of it or what may stand there.</summary>
     static void Tab(MasterControl lobby, int tab, Action<BasePanel>? then = null)
     {
         lobby.activeMP.OrNull()?.Object.DestroyNow();
         lobby.bottomMenu!.m_index = -1;
         lobby.bottomMenu.ForwardMenu(tab);
-        if (then != null) lobby.After(0.1f, () => then(lobby.activeMP!));
+        if (then != null) lobby.After(Standing, () => then(lobby.activeMP!));
     }
 
     /// <summary>A page of the hall.</summary>

@@ -20,12 +20,20 @@ static class Shipwright
         _ => new Submarine(ship, isSimple),
     };
 
+    /// <summary>What of its row a ship's model is made of.</summary>
+    public static string SourceOf(ShipBasePro ship)
+    {
+        var mounts = ship.guns.Select(static gun => $"{gun.type} {gun.gun_count} {string.Join(' ', gun.pos)} {gun.default_ang}");
+        return $"{ship.ship_type} {ship.length}; {string.Join("; ", mounts)}";
+    }
+
     /// <summary>Answers how many triangles the ship has near by and far off, with its guns.</summary>
     public static (int Near, int Far) Save(ShipBasePro ship, string file)
     {
         var (near, far) = (Make(ship, false), Make(ship, true));
         var guns = near.Guns.ToDictionary(static gun => gun.Key, gun => (gun.Value, far.Guns[gun.Key]));
         Write(file, new(near.Hull, far.Hull, guns, near.Funnels, near.Flag, near.DarkBand));
+        BakeMark.Keep(file, SourceOf(ship));
         return (Count(ship, near.Hull, near.Guns), Count(ship, far.Hull, far.Guns));
     }
 

@@ -3,7 +3,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>The clan's chat: one numbered stream of lines that tells everything that happens in it.</summary>
 static class Chat
 {
-    const int LinesKept = 800, LineLength = 200;
+    const int LinesKept = 800;
     /// <summary>Of one player: what he says, and the lines that tell what he does.</summary>
     public const int LinesPerMinute = 30;
 
@@ -34,7 +34,7 @@ static class Chat
     public static string Line(Request r)
     {
         r.Pace("line", LinesPerMinute);
-        var text = r.Written("chatMsg", LineLength);
+        var text = r.Written("chatMsg", Rules.LineLength);
         Refusal.Unless(text.Length > 0);
         return text;
     }

@@ -2,8 +2,6 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Chests
 {
-    /// <summary>The place of the shop's free chest, after the four slots.</summary>
-    const int FreeChest = 4;
     const int MostKinds = 6;
 
     public static SignChestRes Sign(Request r)
@@ -17,9 +15,9 @@ static class Chests
 
     public static OpenChestRes Open(Request r)
     {
-        var index = r.Index("chestIdx", FreeChest + 1);
+        var index = r.Index("chestIdx", Rules.FreeChest + 1);
         SpecialChest content;
-        if (index == FreeChest)
+        if (index == Rules.FreeChest)
         {
             Refusal.Unless(r.Me.daily.pack.free);
             r.Me.daily.pack.free = false;

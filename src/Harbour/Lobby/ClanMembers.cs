@@ -3,10 +3,8 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Founding, finding, joining and leading clans.</summary>
 static class ClanMembers
 {
-    const int DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
-    const int WeeksAway = 4, MostWeeksAway = 12;
-    const long RefusedSeconds = 28800;
-    public const long NewMemberSeconds = 86400;
+    const int MostListed = 30;
+    public const long RefusedSeconds = 28800, NewMemberSeconds = 86400;
 
     /// <summary>The player's clan, for reading only.</summary>
     public static Clan Seen(Request r)
@@ -44,7 +42,7 @@ static class ClanMembers
         var id = world.NewId('c');
         return world.Clans.Add(new Clan
         {
-            id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway,
+            id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = Rules.WeeksAway,
             league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) },
         });
     }
@@ -57,9 +55,9 @@ static class ClanMembers
 
     static void Set(Request r, Clan clan)
     {
-        clan.description = r.Written("description", DescriptionLength);
+        clan.description = r.Written("description", Rules.DescriptionLength);
         clan.requirement = Math.Clamp(r.Int("requirement"), 0, 100_000);
-        clan.afk = Math.Clamp(r.Int("afk"), 1, MostWeeksAway);
+        clan.afk = Math.Clamp(r.Int("afk"), 1, Rules.MostWeeksAway);
         clan.publish = Math.Clamp(r.Int("publish"), ClanDoor.Open, ClanDoor.Closed);
     }
 
@@ -225,7 +223,7 @@ static class ClanMembers
         Refusal.Unless(target != null && clan.members.ContainsKey(target.Id), Refusal.NotInClan);
         Refusal.Unless(target.player.job == ClanRank.Recruit);
         Refusal.Unless(Team.Of(r.World, target.Id) == null, Refusal.KickInTeam);
-        Refusal.Unless(r.Account.kicksToday++ < KicksPerDay, Refusal.KickLimit);
+        Refusal.Unless(r.Account.kicksToday++ < Rules.KicksPerDay, Refusal.KickLimit);
         var p = target.player;
         Strike(r.World, clan, p);
         p.daily.clanTs = r.Now + GameConfig.CLAN_TS;

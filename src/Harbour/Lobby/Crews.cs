@@ -2,7 +2,6 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Crews
 {
-    const int DeckNameLength = 16;
     public const long FreeDrawSeconds = 86400;
 
     /// <summary>Experience of the captain; a new level opens a place in every deck.</summary>
@@ -89,7 +88,7 @@ static class Crews
     public static CrewRenameRes RenameDeck(Request r)
     {
         var deck = r.Me.crew.decks[r.Index("deckIdx", r.Me.crew.decks.Count)];
-        var name = r.Written("name", DeckNameLength);
+        var name = r.Written("name", Rules.NameLength);
         Refusal.Unless(name.Length > 0);
         deck.name = name;
         return new() { deckIdx = r.Int("deckIdx"), name = name };
@@ -102,7 +101,7 @@ static class Crews
         {
             var own = p.crew.decks[i];
             if (decks[i] is not { crews: not null } wanted) continue;
-            if (wanted.name is { Length: <= DeckNameLength }) own.name = Wording.Clean(wanted.name, DeckNameLength);
+            if (wanted.name is { Length: <= Rules.NameLength }) own.name = Wording.Clean(wanted.name, Rules.NameLength);
             var used = new Dictionary<string, int>();
             for (var place = 0; place < own.crews.Count; place++)
             {

@@ -5,7 +5,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Letters between players, from the server, and about parts that arrived.</summary>
 static class Post
 {
-    const int MostMails = 200, LetterLength = 500, LargestGift = 100_000;
+    const int MostMails = 200;
 
     public static void Deliver(World world, string to, string category, object content)
     {
@@ -37,12 +37,12 @@ static class Post
     public static RechargeRes Send(Request r)
     {
         r.Pace("letter");
-        var (text, gems) = (r.Written("mailContent", LetterLength), r.Int("gem"));
+        var (text, gems) = (r.Written("mailContent", Rules.LetterLength), r.Int("gem"));
         var target = r.World.Accounts.Open(r.Text("targetId"));
         Refusal.Unless(target is { isDeleted: false } && target != r.Account);
         Refusal.Unless(!target.Ignores(r.Me.id), Refusal.MailBlocked);
         Refusal.Unless(r.Account.IsVip(r.Now));
-        Refusal.Unless(gems is >= 0 and <= LargestGift && (gems > 0 ? r.Me.giftMail : text.Length > 0));
+        Refusal.Unless(gems is >= 0 and <= Rules.LargestGift && (gems > 0 ? r.Me.giftMail : text.Length > 0));
         r.Me.PayGems(gems + Rules.Postage(gems));
         Give(r.World, target, r.Me, text, gems);
         return Balance(r);

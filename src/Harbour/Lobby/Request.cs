@@ -64,8 +64,8 @@ public sealed class Request(World world, Caller caller, Session session, Account
     /// <summary>The name that a player gives to a captain or a clan.</summary>
     public string Name(string key)
     {
-        var name = Written(key, NameLength);
-        Refusal.Unless(Wording.Shape(name).Length >= 2);
+        var name = Written(key, Rules.NameLength);
+        Refusal.Unless(Wording.Shape(name).Length >= Rules.ShortestName);
         return name;
     }
 

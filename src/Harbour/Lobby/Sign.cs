@@ -7,8 +7,7 @@ namespace Tessarn.Harbour.Lobby;
 static class Sign
 {
     const int SessionsKept = 8;
-    const long LinkCodeSeconds = 600;
-    const int LinkCodeLength = 6;
+    public const long LinkCodeSeconds = 600;
     const int AppStore = 1, GooglePlay = 3;
 
     public static Player Login(World world, Caller caller, Variant arguments, out string? cookie)
@@ -250,7 +249,7 @@ static class Sign
     public static LinkRes CreateCode(Request r)
     {
         string code;
-        do code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", LinkCodeLength);
+        do code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", Rules.LinkCodeLength);
         while (ByCode(r, code) != null);
         r.Account.link = new LinkCode { code = code, until = r.Now + LinkCodeSeconds };
         return new() { link_code = code };

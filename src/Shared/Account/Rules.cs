@@ -9,13 +9,22 @@ public static class Rules
     /// <summary>Trophies that open crews and custom rooms.</summary>
     public const int CrewTrophies = 4000, ClanTrophies = 10000, ChallengeTrophies = 30000;
     public const int ClanPrice = 500, ClanEditPrice = 1000, ClanCapacity = 100;
+    /// <summary>A clan bears that a member stays away for so many weeks: at first, and at most.</summary>
+    public const int WeeksAway = 4, MostWeeksAway = 12;
+    public const int KicksPerDay = 10, LargestGift = 100_000;
+    /// <summary>So many signs can be written, and a shorter captain's name is none.</summary>
+    public const int NameLength = 16, ShortestName = 2, DescriptionLength = 120, LineLength = 200, LetterLength = 300, LinkCodeLength = 6;
     /// <summary>Up to so many of one crew card can be hired: a deck has ten places of a colour.</summary>
     public const int CrewCopies = 10;
     /// <summary>A ship has so many parts, each with a count and a switch of its own.</summary>
     public const int ShipParts = 4;
+    /// <summary>How much of the way to the next level an enhanced part brings its figure. The upgrade adds the rest.</summary>
+    public const float EnhancedShare = 0.8f;
     public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
     /// <summary>So many chests of a kind a player can buy in a day.</summary>
     public const int ChestStock = 20;
+    /// <summary>The place of the shop's free chest, after those for chests from battles.</summary>
+    public const int FreeChest = 4;
     /// <summary>The quality of the only special offer that is paid in gold.</summary>
     public const int GoldChest = 7;
 
@@ -62,8 +71,9 @@ public static class Rules
     /// <summary>Leagues that lie too far apart don't sail in one team; at the top all do.</summary>
     public static bool FitLeagues(int leader, int player) => leader > 9 && player > 9 || Math.Abs(leader - player) < 3;
 
-    /// <summary>A clan's league level; its trophies count a tenth.</summary>
-    public static int ClanLeagueOf(int trophies) => ArenaOf(trophies / 10);
+    /// <summary>A clan needs so many times the trophies of a captain for the same league.</summary>
+    public const int ClanFactor = 10;
+    public static int ClanLeagueOf(int trophies) => ArenaOf(trophies / ClanFactor);
 
     public static int CaptainLevel(int exp) => GameDB.gameBase.PLAYER_LEVEL.Count(e => e <= exp);
 

@@ -1,12 +1,10 @@
 using System.Buffers.Binary;
-using System.IO.Compression;
 using System.Security.Cryptography;
-using System.Text;
 using SharpCompress.Compressors.LZMA;
 
 namespace Tessarn.Shared.Base;
 
-/// <summary>Packing, checksums and hexadecimal texts.</summary>
+/// <summary>Packing and checksums.</summary>
 public static class SecureTools
 {
     const int HeaderSize = 13;
@@ -33,8 +31,6 @@ public static class SecureTools
         }
     }
 
-    public static void CompressFileLZMA(string inFile, string outFile) => File.WriteAllBytes(outFile, CompressLZMA(File.ReadAllBytes(inFile)));
-
     [ThreadStatic] static LzmaWriter? writer;
 
     /// <summary>Packs in the form that <see cref="DecompressFileLZMA"/> takes: properties, real size, data.</summary>
@@ -52,39 +48,6 @@ public static class SecureTools
 
     public static string GenerateMD5(byte[] gbyte) => Convert.ToHexStringLower(MD5.HashData(gbyte));
 
-    public static byte[] GzipDecompress(byte[] inData)
-    {
-        using var stream = new GZipStream(new MemoryStream(inData), CompressionMode.Decompress);
-        using var unpacked = new MemoryStream();
-        stream.CopyTo(unpacked);
-        return unpacked.ToArray();
-    }
-
-    public static string byteToHexStr(byte[]? bytes) => bytes == null ? "" : Convert.ToHexStringLower(bytes);
-    public static byte[] HexToByte(string msg) => Convert.FromHexString(msg);
-
-    /// <summary>Hides a text from a casual look only: equal texts look equal. Nothing is hidden so now.</summary>
-    public static string AESEncrypt(string plainText)
-    {
-        using var aes = Cipher();
-        return byteToHexStr(aes.EncryptEcb(Encoding.UTF8.GetBytes(plainText), PaddingMode.PKCS7));
-    }
-
-    public static string Decrypt(string toDecrypt)
-    {
-        using var aes = Cipher();
-        return Encoding.UTF8.GetString(aes.DecryptEcb(HexToByte(toDecrypt), PaddingMode.PKCS7));
-    }
-
-    /// <summary>Told at the start, out of the installation's settings.</summary>
+    /// <summary>What the cipher in <see cref="Spare"/> goes by, told at the start out of the installation's settings. Nothing is hidden so now.</summary>
     public static string PassPhrase = "";
-
-    static byte[] key => MD5.HashData(Encoding.UTF8.GetBytes(PassPhrase));
-
-    static Aes Cipher()
-    {
-        var aes = Aes.Create();
-        aes.Key = key;
-        return aes;
-    }
 }

@@ -7,7 +7,7 @@ namespace Tessarn.Shared.Protocol;
 
 /// <summary>
 /// One frame on its way: being received, being sent, or being read and written value by value.
-/// Its layout is u16 total length, u16 message id, body, all little-endian.
+/// Its layout is u16 total length, u16 message id, body, all little-endian. Battles send whole records: nothing but tests goes value by value.
 /// </summary>
 public sealed class NetBitStream
 {

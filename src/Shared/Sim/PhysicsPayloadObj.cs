@@ -6,6 +6,9 @@ namespace Tessarn.Shared.Sim;
 /// <summary>The ship that team 1 escorts. It stands on a point of the map's escort route; its progress is that point's number.</summary>
 public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_Payload>
 {
+    /// <summary>Whoever is so near escorts it, or holds it up.</summary>
+    public const float EscortRadius = 50;
+
     readonly List<Vector2> path;
     int ropeFullFrame;
 

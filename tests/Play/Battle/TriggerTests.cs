@@ -14,6 +14,7 @@ using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -262,6 +263,44 @@ public sealed class TriggerTests : SeaTest
             Game.Stage.Keyboard.Release(Key.MouseRight);
             Game.Play(1.5f);
             return heard;
+        }
+    }
+
+    /// <summary>The game measures how hot secondary guns are, and the servers only hold back who fires faster than any game.</summary>
+    [Fact]
+    public void No_shot_of_secondary_guns_is_lost_however_fast_they_are_fired()
+    {
+        const int battle = 3000;
+        Sail(side: 1, DeathmatchMap, Tempest);
+        var gun = Own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB)!;
+        var begin = Fight.Frame;
+        Try("held", static (_, _) => true);
+        Try("held until they are nearly too hot", static (heat, _) => heat.usePower + SubGunHeat.expend < heat.GetMaxPower());
+        for (var pause = 5; pause < 15; pause++) Try($"tapped every {pause} frames", (_, frame) => frame % pause == 0);
+
+        void Try(string button, Func<SubGunObject, int, bool> isDown)
+        {
+            var heat = new SubGunObject((ViewShipObj)Battle.remoteWorld!.selfShip.viewObj!);
+            var (fired, lost) = (0, 0);
+            for (var frame = 0; frame < battle; frame++)
+            {
+                heat.Update();
+                heat.needFire = isDown(heat, frame);
+                heat.Fire();
+                if (!heat.isFire) continue;
+                fired++;
+                if (!Accept(begin + frame)) lost++;
+            }
+            Assert.True(fired > 100);
+            Assert.Equal((button, 0), (button, lost));
+            begin += 2 * battle;
+        }
+
+        bool Accept(int frame)
+        {
+            using var visit = Fight.Enter();
+            var shot = new PB_TN_FireCmd { pid = Own.Id, gun_id = (uint)gun.id, type = GUN_TYPE.GUN_SUB_GUN, bullets = { new() { distance = 50 } } };
+            return Fight.Gunnery.Accept(Own, shot, frame, late: 0);
         }
     }
 

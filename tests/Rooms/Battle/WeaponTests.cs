@@ -131,12 +131,12 @@ public sealed class WeaponTests : FightTest
     [Fact]
     public void Secondary_guns_run_hot_and_after_a_rest_they_fire_as_long_again()
     {
-        const int pause = 5, rest = 400;
+        const int pause = 5, rest = 400, most = SubGunHeat.S_MAX_POWER / SubGunHeat.expend;
         var fight = BeginStill(Deathmatch, Battleship);
         var own = fight.Seats[0];
         var gun = Gun(own, ShipDB.GUN_SUB);
         var first = Burst(fight.Frame);
-        Assert.InRange(first, 20, 40);
+        Assert.InRange(first, most, 2 * most);
         Assert.Equal(first, Burst(fight.Frame + first * pause + rest));
 
         int Burst(int from) => Enumerable.Range(0, 200).TakeWhile(i => Accept(fight, own, gun, own.Body.GetPos() + new Vector2(50, 0), from + i * pause)).Count();

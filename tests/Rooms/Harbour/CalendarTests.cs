@@ -1,5 +1,7 @@
+using System.Text.RegularExpressions;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -153,5 +155,27 @@ public sealed class CalendarTests : AccountTest
         Assert.InRange(back.extData.pack[offer][0], now, now + 86400);
         Assert.InRange((await captain.Do("getLeagueData"))["endTime"]!.Make<long>(), now, now + 7 * 86400);
         Assert.InRange((await captain.Do("getClanLeagueData"))["endTime"]!.Make<long>(), now, now + 31 * 86400);
+    }
+    /// <summary>Of all that an account remembers, nothing lies farther off than a right clock could have put it.</summary>
+    [Fact]
+    public async Task What_was_refused_while_the_clock_ran_ahead_is_open_again_as_soon_as_ever()
+    {
+        var (leader, guest) = (await Officer("a"), await Officer("b"));
+        harbour.World.ClockOffset += 400 * 86400;
+        var clan = await harbour.Found(leader, "North Star", ClanDoor.OnRequest);
+        await guest.Do("joinClan", clan);
+        await leader.Expect(0, "confirmClan", guest.Id, clan, harbour.Ask(clan), false, false);
+        await guest.Do(GameOrders.CREATE_CODE, "");
+
+        harbour.World.ClockOffset -= 400 * 86400;
+        foreach (var captain in captains) await captain.Login();
+        var (kept, soon) = (JSON.Dump(harbour.World.Accounts.Find(guest.Id)!), harbour.World.Now + 31 * 86400);
+        var farOff = Regex.Matches(kept, @"""([^""\\]+)"":\[?(\d{10})\b").Where(it => long.Parse(it.Groups[2].Value) > soon);
+        Assert.Equal("", string.Join(' ', farOff));
+        // A season's chest is for those who were there before its end.
+        Assert.InRange(harbour.World.Clans.Find(clan)!.members[leader.Id].joined, 1, harbour.World.Now);
+        harbour.World.ClockOffset += ClanMembers.RefusedSeconds;
+        await guest.Do("joinClan", clan);
+        Assert.Single(harbour.World.Clans.Find(clan)!.asks);
     }
 }

@@ -1,13 +1,11 @@
+using static Tessarn.Shared.Sim.SubGunHeat;
+
 namespace Tessarn.Game.Battle.World;
 
 /// <summary>The heat that all secondary guns of a ship share. Overheated, they are silent until the meter is empty.</summary>
 public sealed class SubGunObject(ViewShipObj ship)
 {
     public const int MAXPOWER = 0, READY = 1, FIREING = 3, REPOWER = 4, COOLDOWN = 5;
-    const int S_MAX_POWER = 100;
-    const float fireDT = 0.5f, resetDT = 0.6f, coolDownDT = 2, rePowerDT = 1;
-    /// <summary>Heat added by a shot, and taken away by each drain.</summary>
-    const int expend = 5, rePower = 5;
 
     int tempFrame;
     bool stopFire;
@@ -30,8 +28,6 @@ public sealed class SubGunObject(ViewShipObj ship)
     /// <summary>Heat in a second, as a share of the most that the guns bear.</summary>
     public float GetFireCost() => (expend / fireDT + expend) / GetMaxPower();
     public float GetRePowerCost() => (rePower / rePowerDT + rePower) / GetMaxPower();
-
-    static int Steps(float seconds) => (int)(seconds * GameConfig.PHYSIC_FRAME);
 
     /// <summary>Decides once a step whether the guns fire.</summary>
     public void Fire()

@@ -10,7 +10,6 @@ namespace Tessarn.Game.Battle.World;
 public sealed class ViewPayloadObj : BaseObject
 {
     const int RouteStep = 100;
-    const float RingRadius = 50;
 
     readonly PhysicsPayloadObj payload;
     readonly TEAM_TYPE self;
@@ -33,7 +32,7 @@ public sealed class ViewPayloadObj : BaseObject
 
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "escortSelf", body.Transform) is { } ring)
         {
-            var scale = GameConfig.baseFoothRadius > 0 ? RingRadius / GameConfig.baseFoothRadius : 1;
+            var scale = GameConfig.baseFoothRadius > 0 ? PhysicsPayloadObj.EscortRadius / GameConfig.baseFoothRadius : 1;
             (ring.Transform.LocalScale, ring.Transform.LocalPosition) = (new(scale, 1, scale), new(0, 0.05f, 0));
             fv = ring.Get<FoothView>();
         }

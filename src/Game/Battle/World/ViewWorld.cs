@@ -194,12 +194,10 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
 
     bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
 
-    const float PayloadNear = 50;
-
     void UpdateEscort()
     {
         if (payload == null || payload.isEmptyTF()) return;
-        var isFar = Vector2.Distance(payload.GetPos(), selfShip.GetPos()) >= PayloadNear;
+        var isFar = Vector2.Distance(payload.GetPos(), selfShip.GetPos()) >= PhysicsPayloadObj.EscortRadius;
         payload.UpdateUIEscort(MarksMayShow && isFar, camera);
     }
 

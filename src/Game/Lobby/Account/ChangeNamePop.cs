@@ -11,8 +11,6 @@ namespace Tessarn.Game.Lobby.Account;
 /// <summary>A captain's new name and home. A newcomer is asked for the first one and can't go on without it.</summary>
 public sealed class ChangeNamePop : BasePop
 {
-    const int Shortest = 2;
-
     public EventTrigger btnDisable = null!, btnRegion = null!, btnConfirm = null!, btnClose = null!;
     public Label labelTitle = null!, labelPU = null!, labelPC = null!, labelCost = null!, labelContinue = null!;
     public TextInput labelInput = null!;
@@ -32,6 +30,7 @@ public sealed class ChangeNamePop : BasePop
         SetMasterControl(mc, OverPopup);
         (callback, isCheck) = (closed, false);
         keys = GameConfig.FLAG_FILTER ? "CN" : Owner.region;
+        labelInput.Limit = Rules.NameLength;
         labelInput.onFocus.Add(NameInputState);
         labelInput.onSubmit.Add(BtnConfirmEvent);
         InitUI();
@@ -109,7 +108,7 @@ public sealed class ChangeNamePop : BasePop
     }
 
     bool IsRefused => replaceName || HasShortName();
-    public bool HasShortName() => labelInput.Value.Length < Shortest;
+    public bool HasShortName() => labelInput.Value.Length < Rules.ShortestName;
 
     void ShowVerdict()
     {

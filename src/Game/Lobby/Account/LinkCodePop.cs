@@ -13,7 +13,6 @@ public enum LinkCodeMenu { Create, Input }
 /// <summary>A second device for the account: one makes a code, the other types it.</summary>
 public sealed class LinkCodePop : BasePop
 {
-    const int CodeLength = 6;
     const float PullTime = 0.2f;
 
     public Label labelTitle = null!;
@@ -61,6 +60,7 @@ public sealed class LinkCodePop : BasePop
     {
         OnPress(menuCreate, () => ShowMenu(LinkCodeMenu.Create));
         OnPress(menuInput, () => ShowMenu(LinkCodeMenu.Input));
+        inputField.Limit = Rules.LinkCodeLength;
         inputField.onChange.Add(ShowTyped);
         inputField.onSubmit.Add(Link);
         BtnBindChangeEvent(BtnCreate, Create, "ClickBtn");
@@ -95,14 +95,14 @@ public sealed class LinkCodePop : BasePop
 
     void ShowTyped()
     {
-        ShowButton(BtnLink, inputField.Value.Length == CodeLength ? "go_n" : "go_d");
+        ShowButton(BtnLink, inputField.Value.Length == Rules.LinkCodeLength ? "go_n" : "go_d");
         labelOther.Text = inputField.Value.ToUpperInvariant();
     }
 
     void Link()
     {
         var code = inputField.Value.ToUpperInvariant();
-        if (code.Length != CodeLength) return;
+        if (code.Length != Rules.LinkCodeLength) return;
         RerodeviIO.GetLinkPlayer(reply =>
         {
             if (!this.IsAlive() || reply.player == null) return;

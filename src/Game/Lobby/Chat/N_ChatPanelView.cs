@@ -61,6 +61,7 @@ public sealed class N_ChatPanelView : BasePanel
         BtnBindEvent(teamMatchBtn, MatchTeam, "ClickBtn");
         BtnBindEvent(scrollDown, ScrollToEnd, "ClickBtn");
         BtnBindEvent(sendBtn, SendChatMsg, "ClickBtn");
+        chatBtn.Limit = Rules.LineLength;
         chatBtn.onSubmit.Clear();
         chatBtn.onSubmit.Add(SendChatMsg);
         chatBtn.onFocus.Clear();

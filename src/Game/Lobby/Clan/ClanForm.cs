@@ -17,13 +17,13 @@ public sealed class ClanForm : BasePanel
 
     /// <summary>Trophies that a clan may ask for: those that open a league.</summary>
     static List<ArenaProperty> Leagues => ShipOutsideDB.shipOutside!.arenaInfo;
-    const int Types = 3, MostWeeks = 12;
+    const int Types = 3;
 
     Written name = null!, description = null!;
     int trophiesReq;
 
     public int Type { get; private set; }
-    public int Weeks { get; private set; } = 4;
+    public int Weeks { get; private set; } = Rules.WeeksAway;
     public int Requirement => Leagues[trophiesReq].arena;
     public string Region => rowRegion.Region;
     public string ClanName => name.Text;
@@ -39,12 +39,13 @@ public sealed class ClanForm : BasePanel
     /// <param name="under">The screen that it stands on.</param>
     public void Begin(BasePanel under)
     {
+        (nameInput.Limit, descInput.Limit) = (Rules.NameLength, Rules.DescriptionLength);
         (name, description) = (new(nameInput), new(descInput));
         rowRegion.Bind(under, () => badgeIcon.Region = Region);
         rowType.Bind(way => SetType((Type + way + Types) % Types), runsOn: false);
         rowRequired.Bind(way => SetRequirement((trophiesReq + way + Leagues.Count) % Leagues.Count), runsOn: false);
         // One week is left out: it would send people away who are on holiday.
-        rowAfk.Bind(way => SetWeeks(Weeks + way > MostWeeks ? 2 : Weeks + way < 2 ? MostWeeks : Weeks + way), runsOn: false);
+        rowAfk.Bind(way => SetWeeks(Weeks + way > Rules.MostWeeksAway ? 2 : Weeks + way < 2 ? Rules.MostWeeksAway : Weeks + way), runsOn: false);
         rows.Reposition();
     }
 

@@ -49,6 +49,7 @@ public sealed class SearchPanelView : BasePanel
         advSearchGrid.Reposition();
         SetMembers(minMem, maxMem);
         SetTrophies(0);
+        searchInput.Limit = Rules.NameLength;
         searchInput.onFocus.Add((_, isIn) => searchInput.Value = isIn ? "" : Markup.Strip(searchInput.Value));
         searchInput.onSubmit.Add(Search);
         BtnBindChangeEvent(adSearchBtn, () => SlideFilters(!isOpen), "ClickBtn");

@@ -26,6 +26,7 @@ public sealed class CrewRenamePop : BasePop
         labelWarn.Text = "";
         labelHint.Text = deckName;
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
+        labelInput.Limit = Rules.NameLength;
         labelInput.onFocus.Add((_, isOn) => Focus(isOn));
         labelInput.onChange.Add(CheckInput);
         labelInput.onSubmit.Add(Confirm);

@@ -5,8 +5,6 @@ namespace Tessarn.Game.Lobby.League;
 /// <summary>What a league asks for, what it pays and which colours it flies. Three levels are one division, of one metal and one cloth.</summary>
 static class LeagueTable
 {
-    /// <summary>A legion needs so many times the trophies of a captain.</summary>
-    const int LegionFactor = 10;
     public const int Steps = 3;
 
     static readonly uint[] metals = [0x8AA0AD, 0xC47A45, 0xC3D3DC, 0xFFB636, 0x5FD3C8, 0x6DB4FF, 0xA873FF, 0xFF5D6C],
@@ -21,7 +19,7 @@ static class LeagueTable
 
     /// <summary>Trophies from which on the league begins; any legion is in the first.</summary>
     public static int Threshold(int level, bool isLegion) =>
-        !isLegion ? Table.arenaInfo[level].arena : level <= 1 ? 0 : LegionFactor * Table.arenaInfo[level].arena;
+        !isLegion ? Table.arenaInfo[level].arena : level <= 1 ? 0 : Rules.ClanFactor * Table.arenaInfo[level].arena;
 
     public static string Range(int level, bool isLegion, int topLevel) =>
         BasePanel.Digits(Threshold(level, isLegion)) + (level >= topLevel ? "+" : "~" + BasePanel.Digits(Threshold(level + 1, isLegion)));

@@ -9,7 +9,7 @@ namespace Tessarn.Game.Lobby.Mail;
 /// <summary>Chooses how many diamonds go with a letter, in steps of a thousand.</summary>
 public sealed class GiftGemPop : BasePop
 {
-    const int GEM_LIMIT = 100000, Places = 100;
+    const int GEM_LIMIT = Rules.LargestGift, Places = 100;
 
     public EventTrigger btnDisable = null!, btnClose = null!, btnUp = null!, btnDown = null!, btnConfirm = null!;
     public Label labelTitle = null!, labelName = null!, labelNum = null!, labelDesc = null!;

@@ -39,6 +39,7 @@ public sealed class GiveGiftsPop : BasePop
         labelReceiver.Text = News.Mail.receiver;
         tableTo.Reposition();
         if (TextDirection.RunsToLeft(labelTo.Text)) Sheet.Mirror(itemHead);
+        labelInput.Limit = Rules.LetterLength;
         labelInput.Child<Label>("LabelHint").SetText("MAIL_INPUT_TIPS");
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
         foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") })

@@ -81,7 +81,7 @@ public static partial class RerodeviIO
     {
         if (ClanWindowMag.inst is not { } window) return;
         Outlog.Debug("errocdoe = " + errorCode);
-        if (errorCode == Refusal.KickLimit) window.ShowHint("Player failed to kick out, up to {0} players per day.", "10");
+        if (errorCode == Refusal.KickLimit) window.ShowHint("Player failed to kick out, up to {0} players per day.", $"{Rules.KicksPerDay}");
         else if (errorTexts.TryGetValue(errorCode, out var text)) window.ShowHint(text);
     }
 

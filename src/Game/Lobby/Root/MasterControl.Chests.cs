@@ -9,8 +9,6 @@ namespace Tessarn.Game.Lobby.Root;
 // The player's chests are opened here, wherever the button stands.
 partial class MasterControl
 {
-    /// <summary>The free chest's place, behind those for chests from battles.</summary>
-    public const int FreeChest = 4;
     const int TrainingChest = -1;
 
     /// <summary>Opens a chest and reveals what was in it.</summary>
@@ -23,11 +21,11 @@ partial class MasterControl
             if (!reply.success) return;
             var had = player!.gem;
             player.UpdateOpenInfo(reply);
-            if (place == FreeChest) TalkingDataReport.Instance.RewardRecord(player.gem - had, TalkingDataReport.REWARD_BY_FREE_CHEST);
+            if (place == Rules.FreeChest) TalkingDataReport.Instance.RewardRecord(player.gem - had, TalkingDataReport.REWARD_BY_FREE_CHEST);
             else player.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
             if (!this.IsAlive()) return;
             RefreshNowPanelGemOrGold();
-            if (place == FreeChest) OpenChestEffect(Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");
+            if (place == Rules.FreeChest) OpenChestEffect(Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");
             else
             {
                 var chest = player.bonus.chests[place];

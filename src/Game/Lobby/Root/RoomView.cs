@@ -16,7 +16,7 @@ namespace Tessarn.Game.Lobby.Root;
 /// </summary>
 public abstract class RoomView : BasePop
 {
-    protected const int ROOM_PLAYERS_LIMIT = 10, SideSeats = ROOM_PLAYERS_LIMIT / 2;
+    protected const int SideSeats = GameConfig.SeatsOfSide, ROOM_PLAYERS_LIMIT = 2 * SideSeats;
     const string Quiet = "[C4C4C4FF]", Joined = "[F7B753FF]", Left = "[FF8A8AFF]", Kicked = "[FFFFFFFF]";
 
     public SceneObject itemInRoom = null!, itemOutRoom = null!;
@@ -50,6 +50,7 @@ public abstract class RoomView : BasePop
         SetMasterControl(mc, NoSlot);
         mc.roomView = this;
         labelCountdownDesc.SetText("ROOM_REMAIN");
+        btnChat.Limit = Rules.LineLength;
         btnChat.Child<Label>("LabelHint").SetText("Chat");
         btnLeave.Child<Label>("LabelBN").SetText("Leave");
         btnBattle.Child<Label>("LabelBN").SetText("BATTLE");

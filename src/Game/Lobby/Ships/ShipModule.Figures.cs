@@ -3,10 +3,7 @@ namespace Tessarn.Game.Lobby.Ships;
 // What the shown ship can do, and what its next step brings.
 public sealed partial class ShipModule
 {
-    /// <summary>Enhancing a part brings its figure most of the way to the next level; the upgrade adds the rest.</summary>
-    const float EnhanceShare = 0.8f;
-
-    static int Gain(int now, int next) => (int)MathF.Ceiling((next - now) * EnhanceShare);
+    static int Gain(int now, int next) => (int)MathF.Ceiling((next - now) * Rules.EnhancedShare);
 
     /// <summary>The figure that a part is there for. Beyond the top level nothing changes any more.</summary>
     public static (int Now, int Next, int Enhance, int Max) Figure(int ship, int part)

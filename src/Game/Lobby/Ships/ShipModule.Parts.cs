@@ -9,7 +9,7 @@ namespace Tessarn.Game.Lobby.Ships;
 // The shown ship, its four parts and its next level.
 public sealed partial class ShipModule
 {
-    const int Parts = 4;
+    const int Parts = Rules.ShipParts;
 
     public Sprite spriteType = null!, spriteLv = null!;
     public Label labelShipName = null!, labelTypeName = null!, labelCP = null!;

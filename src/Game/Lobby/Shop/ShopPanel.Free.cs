@@ -43,7 +43,7 @@ public sealed partial class ShopPanel
         BtnBindChangeEvent(banner.Child<EventTrigger>("BtnOpen"), OpenFree, "ChestOpen");
     }
 
-    void OpenFree() => masterControl!.OpenChest(Lobby.Root.MasterControl.FreeChest, opened: () =>
+    void OpenFree() => masterControl!.OpenChest(Rules.FreeChest, opened: () =>
     {
         if (!this.IsAlive()) return;
         DrawFree();

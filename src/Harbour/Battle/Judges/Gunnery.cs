@@ -15,8 +15,13 @@ sealed class Gunnery(Fight fight) : IJudge
     const int ReloadSlack = 3, LongestHitch = 10;
     /// <summary>So many frames of its flight a shell can have behind it when the server hears of it.</summary>
     const int OldestShot = 5;
-    /// <summary>What the heat of secondary guns allows: so many shots in a row, each so many frames after the last, and how soon one more.</summary>
-    const int SecondaryShots = 22, SecondaryFrames = 4, SecondaryCoolFrames = 16;
+    /// <summary>
+    /// The game measures how hot its secondary guns are. Here it is held back if it fires as none could: so many shots in a row, each so many
+    /// frames after the last, and then one whenever the heat of one has gone.
+    /// </summary>
+    const int SecondaryShots = SubGunHeat.S_MAX_POWER / SubGunHeat.expend + 2;
+    static readonly int SecondaryFrames = SubGunHeat.Steps(SubGunHeat.fireDT) - 1,
+        SecondaryCoolFrames = SubGunHeat.Steps(SubGunHeat.fireDT) + SubGunHeat.Steps(SubGunHeat.resetDT);
 
     readonly record struct Shell(int Due, Seat By, Vector2 Lands, GUN_TYPE Type, Seat? Struck);
 

@@ -1,6 +1,6 @@
 namespace Tessarn.Shared.Protocol.Records;
 
-/// <summary>A record of the server that applies at one frame of the battle.</summary>
+/// <summary>A record of the server that applies at one frame of the battle. Until then it waits in a queue of <see cref="Sim.RemoteWorld"/>.</summary>
 public interface IFrameStamped
 {
     uint frame { get; }

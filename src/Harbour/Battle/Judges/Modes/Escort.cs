@@ -9,7 +9,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
     const int FirstTime = 2200, MoreTime = 1400, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
-    const float EscortRadius = 50, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
+    const float EscortRadius = PhysicsPayloadObj.EscortRadius, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
 
     PAYLOAD_STATE state = PAYLOAD_STATE.PAYLOAD_STATE_LOCK;
     int progress, speed, locked = LockFrames, left = FirstTime, ropeLeft, escorts, alone;

@@ -38,7 +38,8 @@ public sealed class PushTests : GameTest
         using (var deaf = new TcpListener(IPAddress.Loopback, port))
         {
             deaf.Start();
-            (await deaf.AcceptTcpClientAsync(TestContext.Current.CancellationToken)).Close();
+            var call = deaf.AcceptTcpClientAsync(TestContext.Current.CancellationToken).AsTask();
+            (await call.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken)).Close();
         }
         await OpenHarbour(port);
         game.ReachLive(() => Harbour.World.IsOnline(player.id));

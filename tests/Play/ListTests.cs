@@ -96,7 +96,7 @@ public sealed class ListTests : GalleryTest
         var content = game.Hand.Find("List/Content").Transform;
         // A row that shows something else does that alone.
         var (panel, button) = (game.Hand.Find("Gallery").Get<WidgetGallery>()!, EventTrigger.Get(game.Hand.Find(Row)));
-        foreach (var what in new[] { 10, 1 }) panel.BtnBindChangeEvent(button, () => acted += what, "ClickBtn");
+        foreach (var what in new[] { 10, 1 }) panel.BtnBindChangeEvent(button, () => acted += what);
         game.Hand.Tap(Row);
         Assert.Equal(1, acted);
         foreach (var _ in "12")
@@ -194,9 +194,9 @@ public sealed class ListTests : GalleryTest
         var (button, picture, mark) = (EventTrigger.Get(row), row.Get<Sprite>()!, new SceneObject("Mark", row.Transform) { Active = false });
         foreach (var bind in new Action[]
         {
-            () => panel.BtnBindScrollItemEvent(button, Color.Black, null, "ClickBtn"),
-            () => panel.BtnBindScrollItemEvent(button, null, "ClickBtn", "_light"),
-            () => panel.BtnBindScrollItemEvent(button, mark.Transform, null, "ClickBtn"),
+            () => panel.BtnBindScrollItemEvent(button, Color.Black, null),
+            () => panel.BtnBindChangeEvent(button, null, change: "_light"),
+            () => panel.BtnBindScrollItemEvent(button, mark.Transform, null),
         })
         {
             bind();

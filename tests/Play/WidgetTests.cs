@@ -19,7 +19,7 @@ public sealed class WidgetTests : GalleryTest
         var game = Open();
         var acted = 0;
         var (panel, button) = (game.Hand.Find("Gallery").Get<WidgetGallery>()!, game.Hand.Find(Buttons + "BtnDialog"));
-        panel.BtnBindChangeEvent(EventTrigger.Get(button), () => acted++, "ClickBtn");
+        panel.BtnBindChangeEvent(EventTrigger.Get(button), () => acted++);
         var picture = button.Get<Sprite>()!;
         var place = Picking.PlaceOf(picture.Object)!.Value;
         foreach (var isOver in new[] { true, false })
@@ -53,10 +53,10 @@ public sealed class WidgetTests : GalleryTest
         var panel = game.Hand.Find("Gallery").Get<WidgetGallery>()!;
         var button = EventTrigger.Get(game.Hand.Find(Buttons + "BtnDialog"));
         var acted = "";
-        panel.BtnBindEvent(button, () => acted += "old", "ClickBtn");
+        panel.BtnBindEvent(button, () => acted += "old");
         game.Hand.Press(Buttons + "BtnDialog");
         Assert.Equal(0.95f, button.Transform.LocalScale.X);
-        panel.BtnBindEvent(button, () => acted += "new", "ClickBtn");
+        panel.BtnBindEvent(button, () => acted += "new");
         Assert.Equal(1, button.Transform.LocalScale.X);
         game.Hand.Release();
         Assert.Equal("new", acted);

@@ -123,7 +123,6 @@ public sealed partial class GameCore
         RegionServerTestMgr.Instance.Init(player.serverList ?? [], player.id);
         gcenter = new GameCenter(CheckGameCenterID);
         NativeMgr.Instance.StartServices(CheckGameCenterID, ReadyToMainMenu);
-        TalkingDataReport.Instance.Init(player);
         AgoraSystem.Instance.Init();
     }
 

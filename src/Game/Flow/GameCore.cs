@@ -169,7 +169,6 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         {
             NotificationSystem.Instance.ClearAllNotifications();
             AntiAddiction.Instance.Online();
-            if (pd != null) TalkingDataReport.Instance.Init(pd);
             AgoraSystem.Instance.ResumeAgora();
         }
     }

@@ -11,11 +11,6 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
     public const string OUTSIDE_GUIDE_UNLOCK_CHEST = "unlock_chest", OUTSIDE_GUIDE_OPEN_CHEST = "open_chest",
         OUTSIDE_GUIDE_ENHANCE_SHIP = "enhance_ship", OUTSIDE_GUIDE_BATTLE = "battle", OUTSIDE_GUIDE_CHANGE_NAME = "change_name",
         OUTSIDE_GUIDE_UPGRADE_SHIP = "upgrade_ship", OUTSIDE_GUIDE_BUILD_SHIP = "build_ship", OUTSIDE_GUIDE_UNLOCK_LEGION = "unlock_legion";
-    public const string REWARD_BY_FREE_CHEST = "reward_by_free_chest", REWARD_BY_ACHIEVEMENT = "reward_by_achievement";
-    /// <summary>What diamonds are spent on. The two that end in a bar are followed by the chest's name.</summary>
-    public const string PURCHASE_BY_CHANGE_NAME = "change_name", PURCHASE_BY_BATTLE = "battle_", PURCHASE_BY_SHOP = "shop_",
-        PURCHASE_BY_BUY_PART = "buy_part", PURCHASE_BY_BUILD_SHIP = "build_ship", PURCHASE_BY_ENHANCE_SHIP = "enhance_ship",
-        PURCHASE_BY_UPGRADE_SHIP = "upgrade_ship", PURCHASE_BY_CREATE_LEGION = "create_legion";
     public const int BATTLE_CHEST = 0, FREE_CHEST = 1, SHOP_CHEST = 2, OFFER_CHEST = 3, MY_LEAGUE_CHEST = 4, LEGION_LEAGUE_CHEST = 5, PASS_CHEST = 6;
     public const int BUY_SUCCESS = 1, BUY_FALSE = 0;
     /// <summary>A special chest counts as a gift of this name and its quality.</summary>
@@ -37,11 +32,6 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
         foreach (var (key, value) in fields) record[key] = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
         taker?.Invoke(kind, record);
     }
-
-    // The outside service kept accounts of its own for these three.
-    public void Init(Player player) { }
-    public void RewardRecord(double currencyAmount, string reason) { }
-    public void PurchaseRecord(string item, int itemNumber, double priceInVirtualCurrency) { }
 
     public void PlayerGuideRecord(string id, string name, int battleGuideLevel, int battleGuideStep) =>
         Record("player_guide_process", id, name, ("player_battle_step", $"{battleGuideLevel},{battleGuideStep}"));

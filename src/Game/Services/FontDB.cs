@@ -41,13 +41,13 @@ public static class FontDB
     public const string FREE_CHEST = "Free chest is ready for you.";
     public const string CROWN_CHEST = "Start to challenge Quest Chest.";
 
-    // Crew
+    // Crew: its menu, as CrewMenu counts it
     public static readonly IReadOnlyList<string> CREW_MENU = ["Crew Allocate", "Crew Files", "Crew Recruit"];
     /// <summary>A crew's bonuses, in the order of <see cref="ArchivesProp"/>.</summary>
     public static readonly IReadOnlyList<string> CREW_PROPERTY =
         ["Gun Prepare:", "Subgun Prepare:", "Torpedo Prepare:", "Plane Prepare:", "Gun Defense:", "Subgun Defense:", "Torpedo Defense:", "Plane Defense:", "Repair:", "Speed:"];
 
-    // Lobby's tabs and their menus
+    // Lobby's tabs and their menus, as HallMenu and ShipMenu count them
     public static readonly IReadOnlyList<string> BOTTOM_TITLE = ["SHOP", "LEGION", "HALL", "SHIP", "BATTLE"];
     public static readonly IReadOnlyList<string> HALL_MENU = ["My League", "Legion League", "Top Players", "Top Legions", "CUSTOM"];
     public static readonly IReadOnlyList<string> SHIP_MENU = ["SHIP", "CREW", "TRADE"];
@@ -91,4 +91,22 @@ public static class FontDB
 public static class ShopMenu
 {
     public const int Parts = 0, Offer = 1, Chests = 2, Diamonds = 3, Gold = 4, Free = 5, Tokens = 6;
+}
+
+/// <summary>The hall's pages, by the places of their titles.</summary>
+public static class HallMenu
+{
+    public const int MyLeague = 0, LegionLeague = 1, TopPlayers = 2, TopLegions = 3, Rooms = 4;
+}
+
+/// <summary>The ship tab's pages, by the places of their titles.</summary>
+public static class ShipMenu
+{
+    public const int Ships = 0, Crews = 1, Tokens = 2;
+}
+
+/// <summary>The pages of the crews, by the places of their titles.</summary>
+public static class CrewMenu
+{
+    public const int Allocate = 0, Files = 1, Recruit = 2;
 }

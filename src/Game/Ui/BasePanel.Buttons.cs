@@ -10,27 +10,26 @@ namespace Tessarn.Game.Ui;
 /// </summary>
 partial class BasePanel
 {
+    protected const string ClickSound = "ClickBtn";
+
     /// <summary>The button shrinks while it is pressed.</summary>
-    public void BtnBindEvent(EventTrigger btn, Action? action, string effectName) => Bind(btn, action, effectName, () =>
+    public void BtnBindEvent(EventTrigger btn, Action? action, string effectName = ClickSound) => Bind(btn, action, effectName, () =>
     {
         btn.Transform.LocalScale = new(0.95f, 0.95f, 1);
         return () => btn.Transform.LocalScale = Vector3.One;
     });
 
     /// <summary>The button shows its pressed picture: "_n" in its name gives way to "_p", any other change is put behind it.</summary>
-    public void BtnBindChangeEvent(EventTrigger btn, Action? action, string effectName, string change = "_p") =>
+    public void BtnBindChangeEvent(EventTrigger btn, Action? action, string effectName = ClickSound, string change = "_p") =>
         Bind(btn, action, effectName, () => ShowPressed(btn, change));
 
-    public void BtnBindChangeEvent(EventTrigger btn, Color p_color, Action? action, string effectName) =>
+    public void BtnBindChangeEvent(EventTrigger btn, Color p_color, Action? action, string effectName = ClickSound) =>
         Bind(btn, action, effectName, () => ShowPressed(btn, p_color));
 
-    public void BtnBindScrollItemEvent(EventTrigger btn, Color p_color, Action? action, string effectName) =>
+    public void BtnBindScrollItemEvent(EventTrigger btn, Color p_color, Action? action, string effectName = ClickSound) =>
         BindRow(btn, action, effectName, () => ShowPressed(btn, p_color));
 
-    public void BtnBindScrollItemEvent(EventTrigger btn, Action? action, string effectName, string change) =>
-        BindRow(btn, action, effectName, () => ShowPressed(btn, change));
-
-    public void BtnBindScrollItemEvent(EventTrigger btn, Transform spriteSelect, Action? action, string effectName) =>
+    public void BtnBindScrollItemEvent(EventTrigger btn, Transform spriteSelect, Action? action, string effectName = ClickSound) =>
         BindRow(btn, action, effectName, () =>
     {
         spriteSelect.Object.Active = true;
@@ -40,7 +39,7 @@ partial class BasePanel
     /// <summary>For tabs and rows: they act at once, where a button waits until it is let go.</summary>
     public static void OnPress(EventTrigger widget, Action action) => widget.onPress.Add(() =>
     {
-        AudioTools.Instance.PlayOE("ClickBtn");
+        AudioTools.Instance.PlayOE(ClickSound);
         action();
     });
 

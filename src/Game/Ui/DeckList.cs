@@ -18,7 +18,7 @@ public sealed class DeckList : BasePanel, IKeyTarget
     public void Show(int count, Action<int> choose, Action<int> useKey)
     {
         ShowDecks(false);
-        BtnBindEvent(btnSelect, () => ShowDecks(true), "ClickBtn");
+        BtnBindEvent(btnSelect, () => ShowDecks(true));
         for (var i = 0; i < gridDeck.ChildCount; i++)
         {
             var (deck, row) = (i, gridDeck.GetChild(i));

@@ -20,7 +20,7 @@ public sealed class TwoWaySwitch : BasePanel
         {
             choose(!isFirst());
             Draw(isFirst(), SlideTime);
-        }, "ClickBtn");
+        });
     }
 
     void Draw(bool isFirst, float time)

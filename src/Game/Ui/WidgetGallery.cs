@@ -32,7 +32,7 @@ public sealed class WidgetGallery : BasePanel
         PlayCurves();
     }
 
-    void Bind(string name, Action action) => BtnBindChangeEvent(Child<EventTrigger>(name), action, "ClickBtn");
+    void Bind(string name, Action action) => BtnBindChangeEvent(Child<EventTrigger>(name), action);
 
     public void OpenPopup() =>
         ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopCrewConfirm", lobby.Transform)!.Get<CrewConfirmPop>()!

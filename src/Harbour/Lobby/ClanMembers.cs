@@ -23,7 +23,7 @@ static class ClanMembers
         return Own(r);
     }
 
-    public static Reply Found(Request r)
+    public static MembershipRes Found(Request r)
     {
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
         var name = r.Name("name");
@@ -33,7 +33,7 @@ static class ClanMembers
         Set(r, clan);
         Enter(r.World, clan, r.Account, ClanRank.Commander);
         var reply = Membership(r.Me);
-        (reply["gold"], reply["gem"]) = (r.Me.gold, r.Me.gem);
+        (reply.gold, reply.gem) = (r.Me.gold, r.Me.gem);
         return reply;
     }
 
@@ -72,15 +72,15 @@ static class ClanMembers
         TellPresence(world, clan);
     }
 
-    static Reply Membership(Player p) => new()
+    static MembershipRes Membership(Player p) => new()
     {
-        ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily,
+        job = p.job, clan = p.clan, clanName = p.clanName, statistic = p.statistic, daily = p.daily,
     };
 
     /// <summary>Whether a player with so many trophies can join, or ask to.</summary>
     static bool Admits(Clan clan, Player p) => clan.publish != ClanDoor.Closed && p.score >= clan.requirement;
 
-    public static Reply Join(Request r)
+    public static MembershipRes Join(Request r)
     {
         r.Pace("clan");
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
@@ -96,7 +96,7 @@ static class ClanMembers
         }
         if (!clan.asks.Exists(a => a.from == r.Me.id && a.IsOpen(r.Now))) AskToJoin(r.World, clan, r.Me);
         // The window closes on success, and the code tells what happened.
-        return new() { ["errorCode"] = Refusal.AlreadyAsked };
+        return new() { errorCode = Refusal.AlreadyAsked };
     }
 
     public static void AskToJoin(World world, Clan clan, Player p)
@@ -153,7 +153,7 @@ static class ClanMembers
         if (!clan.blacklist.Exists(b => b.id == p.id)) clan.blacklist.Add(new BlacklistPlayer { id = p.id, name = p.name, region = p.region });
     }
 
-    public static Reply Leave(Request r)
+    public static MembershipRes Leave(Request r)
     {
         Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
         Own(r);

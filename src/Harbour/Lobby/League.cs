@@ -142,7 +142,7 @@ static class League
     public static LeagueReward Claim(Request r)
     {
         var p = r.Me;
-        if (r.Int("leagueType") == 0)
+        if (r.Int("leagueType") == LeagueType.Player)
         {
             Refusal.Unless(r.Account.league.chest > 0);
             p.EarnGems(GameDB.gameBase.LEAGUE_REWARD["gem"][r.Account.league.chest]);

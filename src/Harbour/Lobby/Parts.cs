@@ -5,7 +5,7 @@ static class Parts
 {
     const int GoldForCommon = 5, GoldForRare = 100;
 
-    public static Reply Ask(Request r)
+    public static DailyRes Ask(Request r)
     {
         var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", Rules.ShipParts));
         var quality = Rules.Quality(ship);
@@ -13,10 +13,10 @@ static class Parts
         Refusal.Unless(count > 0 && r.Now >= r.Me.daily.requestTs + GameConfig.RequestTime);
         r.Me.daily.requestTs = r.Now;
         Open(r.World, ClanMembers.Own(r), r.Me, new PartRequest { shipId = ship, part = part, left = count });
-        return new() { ["daily"] = r.Me.daily };
+        return new() { daily = r.Me.daily };
     }
 
-    public static Reply AskTrade(Request r)
+    public static DailyRes AskTrade(Request r)
     {
         var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", Rules.ShipParts));
         var (quality, trade) = (Rules.Quality(ship), GameDB.gameBase.REQUEST_TRADE[Rules.Quality(ship)]);
@@ -24,7 +24,7 @@ static class Parts
         Refusal.Unless(r.Me.extData.trade_tokens.GetValueOrDefault(quality) >= trade.count * trade.expense);
         r.Me.daily.tradeRequestTs = r.Now;
         Open(r.World, ClanMembers.Own(r), r.Me, new PartRequest { shipId = ship, part = part, left = trade.count, isTrade = true });
-        return new() { ["daily"] = r.Me.daily };
+        return new() { daily = r.Me.daily };
     }
 
     /// <summary>Puts up a player's request in place of the last one of its kind.</summary>
@@ -37,7 +37,7 @@ static class Parts
         Chat.Add(world, clan, request.isTrade ? BaseMsgType.Trade : BaseMsgType.Request, by, line);
     }
 
-    public static Reply Donate(Request r)
+    public static PartHelpRes Donate(Request r)
     {
         var count = r.Int("donateCount");
         var (clan, request) = Chosen(r, isTrade: false, count);
@@ -50,12 +50,12 @@ static class Parts
         Give(r.World, clan, request, r.Account, count);
         return new()
         {
-            ["daily"] = r.Me.daily, ["dock"] = r.Me.dock, ["gold"] = r.Me.gold, ["statistic"] = r.Me.statistic,
-            ["result"] = new Reply { ["success"] = true, ["donateCount"] = request.given[r.Me.id], ["requestCount"] = request.left, ["ts"] = r.Now },
+            daily = r.Me.daily, dock = r.Me.dock, gold = r.Me.gold, statistic = r.Me.statistic,
+            result = new() { success = true, donateCount = request.given[r.Me.id], requestCount = request.left, ts = r.Now },
         };
     }
 
-    public static Reply Trade(Request r)
+    public static PartHelpRes Trade(Request r)
     {
         var count = r.Int("tradeCount");
         var (clan, request) = Chosen(r, isTrade: true, count);
@@ -68,8 +68,8 @@ static class Parts
         Give(r.World, clan, request, r.Account, count);
         return new()
         {
-            ["extData"] = r.Me.extData, ["daily"] = r.Me.daily, ["dock"] = r.Me.dock, ["statistic"] = r.Me.statistic,
-            ["result"] = new Reply { ["success"] = true, ["tradeCount"] = request.given[r.Me.id], ["requestCount"] = request.left, ["ts"] = r.Now },
+            extData = r.Me.extData, daily = r.Me.daily, dock = r.Me.dock, statistic = r.Me.statistic,
+            result = new() { success = true, tradeCount = request.given[r.Me.id], requestCount = request.left, ts = r.Now },
         };
     }
 

@@ -71,29 +71,29 @@ static class Rewards
         return new() { gold = r.Me.gold, gem = r.Me.gem, reward = rewards };
     }
 
-    public static Reply FinishQuest(Request r)
+    public static DailyRes FinishQuest(Request r)
     {
         var (daily, index) = (r.Me.daily, r.Index("idx", GameDB.gameBase.DAILY_PROGRESS.Count));
         var quest = GameDB.gameBase.DAILY_PROGRESS[index];
         Refusal.Unless(!daily.finish.Contains(index) && daily.statistic.Count(quest.column) >= quest.condition);
         daily.finish.Add(index);
         daily.statistic.total += quest.value;
-        return new() { ["daily"] = daily };
+        return new() { daily = daily };
     }
 
-    public static Reply DailyChest(Request r)
+    public static QuestChestRes DailyChest(Request r)
     {
         var today = r.Me.daily.statistic;
         return QuestChest(r, GameDB.gameBase.DAILY_REWARD, today.total, today.arena, ref today.progress);
     }
 
-    public static Reply WeeklyChest(Request r)
+    public static QuestChestRes WeeklyChest(Request r)
     {
         var week = r.Me.daily.weekly;
         return QuestChest(r, GameDB.gameBase.WEEKLY_REWARD, week.total + r.Me.daily.statistic.total, week.arena, ref week.progress);
     }
 
-    static Reply QuestChest(Request r, List<TaskReward> rewards, int points, int arena, ref int claimed)
+    static QuestChestRes QuestChest(Request r, List<TaskReward> rewards, int points, int arena, ref int claimed)
     {
         var index = r.Index("idx", rewards.Count);
         var reward = rewards[index];
@@ -101,7 +101,7 @@ static class Rewards
         claimed |= 1 << index;
         r.Me.EarnGold(reward.gold[arena]);
         r.Me.dust += reward.dust[arena];
-        return new() { ["gold"] = r.Me.gold, ["dust"] = r.Me.dust, ["daily"] = r.Me.daily };
+        return new() { gold = r.Me.gold, dust = r.Me.dust, daily = r.Me.daily };
     }
 
     public static AchievementRes ClaimAchievement(Request r)

@@ -94,6 +94,19 @@ public class GetCheckinRewardRes : BaseRes
     public CheckinDate? checkinDate;
 }
 
+/// <summary>The day as it stands after a quest, or after a request for parts.</summary>
+public class DailyRes : BaseRes
+{
+    public Daily? daily;
+}
+
+/// <summary>A chest for the day's or the week's quests.</summary>
+public class QuestChestRes : BaseRes
+{
+    public int gold, dust;
+    public Daily? daily;
+}
+
 public class GetPlayerRewardRes : BaseRes
 {
     public int gem, gold;

@@ -40,6 +40,19 @@ public class ClanInfo
     };
 }
 
+/// <summary>The player's place after founding, joining or leaving a clan.</summary>
+public class MembershipRes : BaseRes
+{
+    /// <summary>The clan lets nobody in unasked: it has the request, and answers later.</summary>
+    public int? errorCode;
+    public int? job;
+    public string? clan, clanName;
+    /// <summary>After founding, which has its price.</summary>
+    public int? gold, gem;
+    public Statistic? statistic;
+    public Daily? daily;
+}
+
 public class PlayerList
 {
     public List<PlayerMember>? players;
@@ -78,6 +91,28 @@ public class ChatLinesRes : BaseRes
 public class PartProgressRes : BaseRes
 {
     public List<DonateReceive>? donates, tradeRequests;
+    public long ts;
+}
+
+/// <summary>Parts have gone to a member who asked: for gold, or for trade tokens in <see cref="extData"/>.</summary>
+public class PartHelpRes : BaseRes
+{
+    public int? gold;
+    public ExtData? extData;
+    public Daily? daily;
+    public Dock? dock;
+    public Statistic? statistic;
+    public HelpedRequest? result;
+}
+
+/// <summary>How far the request has got.</summary>
+public class HelpedRequest
+{
+    public bool success;
+    /// <summary>What the player has given to it, as a gift or in trade.</summary>
+    public int? donateCount, tradeCount;
+    /// <summary>What it still lacks.</summary>
+    public int? requestCount;
     public long ts;
 }
 

@@ -56,6 +56,12 @@ public class LeagueClans : LeagueBoard
     public List<ClanInfo>? clans;
 }
 
+/// <summary>Whose league a reward is from.</summary>
+public static class LeagueType
+{
+    public const int Player = 0, Clan = 1;
+}
+
 public class LeagueReward : BaseRes
 {
     public int gold, gem, crystal;

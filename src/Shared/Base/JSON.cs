@@ -85,6 +85,7 @@ public static class JSON
     internal static object? Decode(JsonElement value, Type type, bool digitTexts = false)
     {
         if (value.ValueKind == JsonValueKind.Null) return type.IsValueType ? Activator.CreateInstance(type) : null;
+        type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(Variant) || type == typeof(object)) return new Variant(value.Clone());
         if (type == typeof(string)) return value.ValueKind switch
         {

@@ -1,17 +1,16 @@
 using Tessarn.Game.Lobby.Crews;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
-using CrewPages = Tessarn.Game.Lobby.Crews.CrewModule;
 
 namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
     public static void CrewModule(MasterControl lobby) => Crews(lobby);
-    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(CrewPages.menuArchivesIndex));
-    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(CrewPages.menuGainIndex));
+    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(CrewMenu.Files));
+    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(CrewMenu.Recruit));
     public static void ItemCrewGainWaiting(MasterControl lobby)
     {
         lobby.player!.daily.crewTs = GameTime.getTime() + 45296;
@@ -42,7 +41,7 @@ static partial class Open
 
     static void Crews(MasterControl lobby, Action<CrewModule>? then = null) => Tab(lobby, MasterControl.SHIP_PANEL, tab =>
     {
-        tab.ForwardSelectMenu(ShipPanel.MENU_CREW_INDEX);
+        tab.ForwardSelectMenu(ShipMenu.Crews);
         then?.Invoke(tab.Object.AllBelow<CrewModule>().Last());
     });
 

@@ -1,4 +1,3 @@
-using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Spare;
@@ -11,15 +10,15 @@ static partial class Open
     public static void LeagueModule(MasterControl lobby)
     {
         TessarnFileMgr.Instance.SaveLeagueLv(lobby.player!.arena);
-        Hall(lobby, HallPanel.MENU_MY_LEAGUE_INDEX);
+        Hall(lobby, HallMenu.MyLeague);
     }
 
     /// <summary>Without a legion.</summary>
-    public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, HallPanel.MENU_LEGION_LEAGUE_INDEX);
-    public static void RankModule(MasterControl lobby) => Hall(lobby, HallPanel.MENU_RANK_INDEX);
-    public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, HallPanel.MENU_LEGION_RANK_INDEX);
-    public static void LeagueModuleRefused(MasterControl lobby) => Refused(lobby, HallPanel.MENU_MY_LEAGUE_INDEX);
-    public static void RankModuleRefused(MasterControl lobby) => Refused(lobby, HallPanel.MENU_RANK_INDEX);
+    public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, HallMenu.LegionLeague);
+    public static void RankModule(MasterControl lobby) => Hall(lobby, HallMenu.TopPlayers);
+    public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, HallMenu.TopLegions);
+    public static void LeagueModuleRefused(MasterControl lobby) => Refused(lobby, HallMenu.MyLeague);
+    public static void RankModuleRefused(MasterControl lobby) => Refused(lobby, HallMenu.TopPlayers);
     public static void ItemRankUp(MasterControl lobby) =>
         InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
     public static void ItemRankDown(MasterControl lobby) =>

@@ -1,13 +1,13 @@
-using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 
 namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void RoomModule(MasterControl lobby) => Hall(lobby, HallPanel.MENU_ROOM_INDEX);
+    public static void RoomModule(MasterControl lobby) => Hall(lobby, HallMenu.Rooms);
     public static void PopPassword(MasterControl lobby) => Make<PasswordPop>(lobby).Show(lobby, static _ => { });
     public static void ItemRoom(MasterControl lobby) => Alone<RoomRow>(lobby).Show(new()
     {

@@ -1,5 +1,6 @@
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -55,7 +56,7 @@ static partial class Open
     }
     public static void PopShipReset(MasterControl lobby) => Make<ShipResetPop>(lobby).Show(lobby, OfLevel(lobby, 3), static () => { });
     public static void ShipTradeModule(MasterControl lobby) =>
-        Tab(lobby, MasterControl.SHIP_PANEL, static tab => tab.ForwardSelectMenu(ShipPanel.MENU_TT_INDEX));
+        Tab(lobby, MasterControl.SHIP_PANEL, static tab => tab.ForwardSelectMenu(ShipMenu.Tokens));
 
     /// <summary>Brings the player back to where parts are to be enhanced for the first time.</summary>
     static void Teach(MasterControl lobby)

@@ -12,13 +12,9 @@ public sealed class LobbyTests : AccountTest
     public void Every_command_of_the_table_is_carried_out() =>
         Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Where(static n => n != GameOrders.Login).Order(), Commands.All.Keys.Order());
 
-    /// <summary>An answer of any other form is left to commands that change the player in parts: the game keeps what it leaves out.</summary>
     [Fact]
     public void Every_command_answers_with_the_record_that_the_game_reads() => Assert.All(Commands.All, static command =>
-    {
-        var answer = command.Value.Method.ReturnType;
-        Assert.Equal(LobbyCommand.Find(command.Key)!.Reply, answer == typeof(Reply) ? typeof(Player) : answer);
-    });
+        Assert.Equal(LobbyCommand.Find(command.Key)!.Reply, command.Value.Method.ReturnType));
 
     [Fact]
     public async Task A_repeated_request_gets_the_first_answer_and_buys_once()

@@ -27,8 +27,8 @@ public sealed class AgoraModules : BasePanel
     {
         if (AgoraSystem.Instance.CanTalk)
         {
-            BtnBindEvent(btnHear, () => Press(ToggleHear), "ClickBtn");
-            BtnBindEvent(btnSpeak, () => Press(ToggleSpeak), "ClickBtn");
+            BtnBindEvent(btnHear, () => Press(ToggleHear));
+            BtnBindEvent(btnSpeak, () => Press(ToggleSpeak));
             Changed();
         }
         else (btnHear.Object.Active, btnSpeak.Object.Active) = (false, false);

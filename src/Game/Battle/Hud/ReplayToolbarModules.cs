@@ -24,9 +24,9 @@ public sealed class ReplayToolbarModules : BasePop
         gameReplay = replay;
         total = "/" + ScoreTotalPop.GetSpecialTimeFormat(replay.GetReplayTotalTime());
         SetSpeed(MIN_SPEED);
-        BtnBindChangeEvent(btnUp, () => SetSpeed(speed + 1), "ClickBtn");
-        BtnBindChangeEvent(btnDown, () => SetSpeed(speed - 1), "ClickBtn");
-        BtnBindChangeEvent(btnClose, GameCore.Instance.ToRerOdevi, "ClickBtn");
+        BtnBindChangeEvent(btnUp, () => SetSpeed(speed + 1));
+        BtnBindChangeEvent(btnDown, () => SetSpeed(speed - 1));
+        BtnBindChangeEvent(btnClose, GameCore.Instance.ToRerOdevi);
         widgetDrag.onDrag.Add(() => replay.dragDelta += Stage.Pointers.Current?.Delta ?? default);
         widgetDrag.onScroll.Add(replay.Zoom);
     }

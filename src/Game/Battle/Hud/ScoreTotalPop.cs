@@ -162,7 +162,7 @@ public sealed class ScoreTotalPop : BasePop
             itemSelf.ShowData(showsData);
             itemEnemy.ShowData(showsData);
             Offer();
-        }, "ClickBtn");
+        });
 
         // The button names what it would show.
         void Offer()
@@ -204,7 +204,7 @@ public sealed class ScoreTotalPop : BasePop
             GameCore.Instance.RefreshBattleResultData(reply);
             GameCore.Instance.ToRerOdevi();
         }, GameCore.Instance.pd!.id, true);
-    }, "ClickBtn");
+    });
 
     protected override void LateStep()
     {

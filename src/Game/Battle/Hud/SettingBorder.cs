@@ -17,8 +17,8 @@ public sealed class SettingBorder : BasePanel
         labelInfo.SetText(GameCore.Instance.pd is { IsNewcomer: true } ? "QUIT_TRAINING" : "You will lose all rewards on quiting\n Are you sure?");
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
-        BtnBindChangeEvent(btnCancel, stay, "ClickBtn");
-        BtnBindChangeEvent(btnConfirm, quit, "ClickBtn");
+        BtnBindChangeEvent(btnCancel, stay);
+        BtnBindChangeEvent(btnConfirm, quit);
         // A shot is no answer.
         ShowButton(btnConfirm, "key_d");
         OnceSeen(() =>

@@ -67,9 +67,9 @@ public sealed class ChangeNamePop : BasePop
     void BtnsBindEvent()
     {
         if (!IsFirstName) btnDisable.onPress.Add(NativeMgr.Instance.HideInput);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnRegion, ChooseRegion, "ClickBtn");
-        BtnBindChangeEvent(btnConfirm, BtnConfirmEvent, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy);
+        BtnBindChangeEvent(btnRegion, ChooseRegion);
+        BtnBindChangeEvent(btnConfirm, BtnConfirmEvent);
     }
 
     void ChooseRegion() => (Open("PopSelectRegion") as SelectRegionPop)?.Show((region, _) =>
@@ -150,7 +150,6 @@ public sealed class ChangeNamePop : BasePop
         if (!reply.success) return;
         Owner.UpdateNameInfo(reply);
         Owner.FinishLesson(GameConfig.GUIDE_CHANGE_NAME);
-        if (cost > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_CHANGE_NAME, 1, cost);
         if (masterControl.IsAlive())
         {
             masterControl.topInfo!.RefreshName();

@@ -63,8 +63,8 @@ public sealed class LinkCodePop : BasePop
         inputField.Limit = Rules.LinkCodeLength;
         inputField.onChange.Add(ShowTyped);
         inputField.onSubmit.Add(Link);
-        BtnBindChangeEvent(BtnCreate, Create, "ClickBtn");
-        BtnBindChangeEvent(BtnLink, Link, "ClickBtn");
+        BtnBindChangeEvent(BtnCreate, Create);
+        BtnBindChangeEvent(BtnLink, Link);
         BindWaysOut(btnClose, btnDisable);
     }
 

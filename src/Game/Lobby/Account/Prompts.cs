@@ -25,7 +25,7 @@ public sealed class LoginThirdPartyPop : BasePop
         {
             if (!string.IsNullOrEmpty(notice.url)) Stage.Platform.OpenAddress(notice.url);
             Object.Destroy();
-        }, "ClickBtn");
+        });
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
@@ -43,8 +43,8 @@ public sealed class GCenterPop : BasePop
         labelTitle.SetText("Lost Account");
         labelInfo.SetText("Save your game by connecting it to Game Center.");
         btnAccept.Child<Label>("LabelBN").SetText("OK");
-        BtnBindChangeEvent(btnAccept, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnAccept, Object.Destroy);
+        BtnBindChangeEvent(btnClose, Object.Destroy);
         PopAnimation();
     }
 }
@@ -66,9 +66,9 @@ public sealed class EvaluatePop : BasePop
         {
             Stage.Platform.OpenAddress(LaunchSettings.Current.ReviewPage);
             Object.Destroy();
-        }, "ClickBtn");
-        BtnBindChangeEvent(btnRefuse, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        });
+        BtnBindChangeEvent(btnRefuse, Object.Destroy);
+        BtnBindChangeEvent(btnClose, Object.Destroy);
         PopAnimation();
     }
 }

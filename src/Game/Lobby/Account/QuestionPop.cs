@@ -17,8 +17,8 @@ public abstract class QuestionPop : BasePop
         labelTitle.SetText(title);
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         btnConfirm.Child<Label>("LabelBN").SetText(deed);
-        BtnBindChangeEvent(btnConfirm, confirm, "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, confirm);
+        BtnBindChangeEvent(btnCancel, Object.Destroy);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }

@@ -89,19 +89,17 @@ public sealed partial class SetPop : BasePop
         OnPress(btnBR, () => ChooseRudder(0));
         OnPress(btnRR, () => ChooseRudder(1));
         BindSwitches();
-        Bind(btnLanguage, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
-        if (Owner.IsTrained) Bind(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
-        Bind(btnCredits, () => (Open("PopCredits") as CreditsPop)?.Show());
-        Bind(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));
-        Bind(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
-        Bind(btnRN, Refresh);
+        BtnBindChangeEvent(btnLanguage, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
+        if (Owner.IsTrained) BtnBindChangeEvent(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
+        BtnBindChangeEvent(btnCredits, () => (Open("PopCredits") as CreditsPop)?.Show());
+        BtnBindChangeEvent(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));
+        BtnBindChangeEvent(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
+        BtnBindChangeEvent(btnRN, Refresh);
         btnContact.onPress.Add(() => Stage.Platform.Clipboard = LaunchSettings.Current.contact);
         OnPress(btnDelete, AskToDelete);
         OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl!, static () => { }));
-        Bind(btnChat, static () => SignInOrOut(WeChat));
-        Bind(btnFB, static () => SignInOrOut(Facebook));
-
-        void Bind(EventTrigger button, Action action) => BtnBindChangeEvent(button, action, "ClickBtn");
+        BtnBindChangeEvent(btnChat, static () => SignInOrOut(WeChat));
+        BtnBindChangeEvent(btnFB, static () => SignInOrOut(Facebook));
     }
 
     void AskToDelete() =>

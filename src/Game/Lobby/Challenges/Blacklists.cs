@@ -52,14 +52,14 @@ public abstract class BlacklistView : BasePop
         var (name, plate) = (TextTool.Instance.Filter(outcast.Name, out _), row.Child<EventTrigger>("SpriteBg"));
         plate.Child<Label>("LabelName").Text = name;
         plate.Child<Sprite>("SpriteRegion").SpriteName = GameConfig.FlagUIFilter("Flag", outcast.Region);
-        BtnBindScrollItemEvent(plate, () => ClanWindowMag.inst?.OpenWindow(Window, outcast.Id), "ClickBtn", "_p");
+        BtnBindChangeEvent(plate, () => ClanWindowMag.inst?.OpenWindow(Window, outcast.Id));
         var remove = plate.Child<EventTrigger>("BtnDelete");
         remove.Child<Label>("LabelBN").SetText("BTN_REMOVE");
         BtnBindChangeEvent(remove, () =>
         {
             if (!JobAdapter.Instance.AllowSetting(Owner.job)) ShowLabelWarn("No permission");
             else AskToConfirm("Warning", TextTool.Instance.Text("BLACKLIST_REMOVE_TIPS", name), () => Forgive(outcast.Id, Refresh));
-        }, "ClickBtn");
+        });
     }
 }
 

@@ -46,8 +46,8 @@ public sealed class ChallengeModule : RoomView
         labelTips.SetText("CHALLENGE_TIPS");
         btnCreate.Child<Label>("LabelBN").SetText("CHALLENGE_LIST");
         btnBlacklist.Child<Label>("LabelBN").SetText("BLACK_LIST");
-        BtnBindChangeEvent(btnCreate, OpenChallengeList, "ClickBtn");
-        BtnBindChangeEvent(btnBlacklist, () => (popup = Open("PopChallengeBlacklist"))?.Show(mc), "ClickBtn");
+        BtnBindChangeEvent(btnCreate, OpenChallengeList);
+        BtnBindChangeEvent(btnBlacklist, () => (popup = Open("PopChallengeBlacklist"))?.Show(mc));
         tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", WaitingHeight,
             (row, entry) => ShowWaiting(row.Child<Transform>("SpriteBg"), entry.Room));
         tableRoom.Show<Begun>("RerodeviPrefab/ItemChallengeOver", RowHeight,
@@ -123,7 +123,7 @@ public sealed class ChallengeModule : RoomView
         ShowTime(row, room.ts);
         var join = row.Child<EventTrigger>("BtnJoin");
         join.Child<Label>("LabelBN").SetText("Join");
-        BtnBindChangeEvent(join, () => Join(room.roomId), "ClickBtn");
+        BtnBindChangeEvent(join, () => Join(room.roomId));
     }
 
     static void ShowTime(Transform row, long closes) => row.Child<Label>("TableCountdown/LabelTime").Text = RerodeviValue.Until(closes);

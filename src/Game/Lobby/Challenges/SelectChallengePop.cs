@@ -58,8 +58,8 @@ public sealed class SelectChallengePop : BasePop
         var (delete, challenge) = (row.Child<EventTrigger>("BtnDelete"), row.Child<EventTrigger>("BtnChallenge"));
         delete.Child<Label>("LabelBN").SetText("MAIL_DELETE");
         challenge.Child<Label>("LabelBN").SetText("CHALLENGE");
-        BtnBindChangeEvent(delete, () => AskToRemove(legion), "ClickBtn");
-        BtnBindChangeEvent(challenge, () => Challenge(legion), "ClickBtn");
+        BtnBindChangeEvent(delete, () => AskToRemove(legion));
+        BtnBindChangeEvent(challenge, () => Challenge(legion));
     }
 
     void AskToRemove(ClanInfo legion)

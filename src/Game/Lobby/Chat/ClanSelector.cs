@@ -21,7 +21,7 @@ public sealed class ClanSelector : BasePanel
     {
         this.player = player;
         foreach (var (page, name) in tabs)
-            if (FindChild(Transform, name) is { } tab) BtnBindEvent(EventTrigger.Get(tab.Object), () => chosen(page), "ClickBtn");
+            if (FindChild(Transform, name) is { } tab) BtnBindEvent(EventTrigger.Get(tab.Object), () => chosen(page));
         Select(ClanPanelType.None);
     }
 

@@ -28,7 +28,7 @@ public sealed class N_AskBox : N_BaseBox
     {
         confirmBtn.Enabled = refuseBtn.Enabled = forbidBtn.Enabled = false;
         SetAuthority(hasAuthority);
-    }), "ClickBtn");
+    }));
 
     void SetAuthority(bool has)
     {

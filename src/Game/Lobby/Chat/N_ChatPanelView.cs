@@ -55,12 +55,12 @@ public sealed class N_ChatPanelView : BasePanel
         clanIcon.Region = clanName.Text = clanScore.Text = clanOnline.Text = "";
         ShowKeys(false);
         scrollDown.Object.Active = false;
-        BtnBindEvent(infoBtn, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, Owner.clan), "ClickBtn");
-        BtnBindEvent(EventTrigger.Get(requestBtn.Object), RequestParts, "ClickBtn");
-        BtnBindEvent(EventTrigger.Get(tradeBtn.Object), RequestTrade, "ClickBtn");
-        BtnBindEvent(teamMatchBtn, MatchTeam, "ClickBtn");
-        BtnBindEvent(scrollDown, ScrollToEnd, "ClickBtn");
-        BtnBindEvent(sendBtn, SendChatMsg, "ClickBtn");
+        BtnBindEvent(infoBtn, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, Owner.clan));
+        BtnBindEvent(EventTrigger.Get(requestBtn.Object), RequestParts);
+        BtnBindEvent(EventTrigger.Get(tradeBtn.Object), RequestTrade);
+        BtnBindEvent(teamMatchBtn, MatchTeam);
+        BtnBindEvent(scrollDown, ScrollToEnd);
+        BtnBindEvent(sendBtn, SendChatMsg);
         chatBtn.Limit = Rules.LineLength;
         chatBtn.onSubmit.Clear();
         chatBtn.onSubmit.Add(SendChatMsg);

@@ -152,7 +152,7 @@ public sealed class N_ClanPanel : BasePanel
             TweenAlpha.Begin(plate.Object, SlideTime, 0);
             After(SlideTime, guide.Destroy);
             Owner.FinishLesson(GameConfig.GUIDE_LEGION);
-        }, "ClickBtn");
+        });
     }
 
     /// <summary>Another tab was chosen.</summary>

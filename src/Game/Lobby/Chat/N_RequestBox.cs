@@ -33,7 +33,7 @@ public class N_RequestBox : N_BaseBox
         help = new(asked);
         ShowSender(nameLabel);
         InitBox(Digits(help.Quality));
-        BtnBindEvent(EventTrigger.Get(donateBtn.Object), () => help.DonateRequest(Clock.RealTime), "ClickBtn");
+        BtnBindEvent(EventTrigger.Get(donateBtn.Object), () => help.DonateRequest(Clock.RealTime));
         OnClick(ownObj, ShowInformation);
         Refresh();
     }

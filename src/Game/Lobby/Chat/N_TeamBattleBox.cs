@@ -28,10 +28,10 @@ public sealed class N_TeamBattleBox : N_BaseBox
         localLabel.SetText(tbmsg.matchRegion == GameConfig.MATCH_LOCAL ? "Local" : "Global");
         UpdateBox(tbmsg);
         foreach (var slot in slots) OnClick(slot, () => { if (slot.id.Length > 0) ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, slot.id); });
-        BtnBindChangeEvent(joinBtn, SelectJoinTeam, "ClickBtn");
-        BtnBindChangeEvent(leaveBtn, LeaveTeam, "ClickBtn");
-        BtnBindChangeEvent(battleBtn, BattleReady, "ClickBtn");
-        BtnBindChangeEvent(switchBtn, new Color(0.5f, 0.5f, 0.5f), null, "ClickBtn");
+        BtnBindChangeEvent(joinBtn, SelectJoinTeam);
+        BtnBindChangeEvent(leaveBtn, LeaveTeam);
+        BtnBindChangeEvent(battleBtn, BattleReady);
+        BtnBindChangeEvent(switchBtn, new Color(0.5f, 0.5f, 0.5f), null);
         switchBtn.onPress.Add(ExplainRegion);
         joinBtn.Object.Get<Sprite>()!.Grey = !CheckCanJoinByArenaGap();
     }

@@ -53,7 +53,7 @@ public abstract class PartChoicePop : BasePop
             cell.Child<Transform>("Full").Object.Active = isFull;
             if (isFull) cell.Child<Sprite>("SpriteBB/SpriteFore").Color = Color.Palette["ice"];
             cell.Child<Transform>("BtnChoose/Plus").Object.Active = !isFull;
-            BtnBindScrollItemEvent(cell.Child<EventTrigger>("BtnChoose"), new Color(0.85f, 0.85f, 0.85f), () => Take(ship, part), "ClickBtn");
+            BtnBindScrollItemEvent(cell.Child<EventTrigger>("BtnChoose"), new Color(0.85f, 0.85f, 0.85f), () => Take(ship, part));
         }
     }
 

@@ -25,6 +25,7 @@ sealed class PartHelp(RequestMsg asked)
 
     bool IsTrade => asked.Kind == BaseMsgType.Trade;
     public int Quality => Tables.shipsBase[asked.shipId].quality;
+    int Tokens => Own.extData.trade_tokens.GetValueOrDefault(Quality);
     int Owned => Own.dock.ships[asked.shipId].modules[asked.index];
     /// <summary>Parts that go with a click.</summary>
     public int Once => IsTrade ? Tables.tradeInfo[Quality].once : 1;
@@ -99,22 +100,18 @@ sealed class PartHelp(RequestMsg asked)
         else RerodeviIO.DonateStuffMsg(reply => UpdateParts(reply, lobby), Own.id, asked.id!, asked.shipId, asked.index, count);
     }
 
-    void UpdateParts(ResponsePackage reply, MasterControl? lobby)
+    void UpdateParts(PartHelpRes reply, MasterControl? lobby)
     {
-        var (own, before) = (Own, Own.extData.trade_tokens.GetValueOrDefault(Quality));
-        own.DailyChanged(reply["daily"]?.Make<Daily>());
-        own.ModuleChanged(reply["dock"]?.Make<Dock>());
-        own.SetStatistic(reply["statistic"]?.Make<Statistic>(), null);
-        own.extData = reply["extData"]?.Make<ExtData>() ?? own.extData;
-        own.gold = reply["gold"]?.Make<int>() ?? own.gold;
-        if (IsTrade) lobby?.topInfo?.RefreshTT(own.extData.trade_tokens.GetValueOrDefault(Quality) - before, Quality);
+        var tokensBefore = Tokens;
+        Own.UpdatePartHelp(reply);
+        if (IsTrade) lobby?.topInfo?.RefreshTT(Tokens - tokensBefore, Quality);
         else lobby?.topInfo?.RefreshGold();
-        if (reply["result"] is not { } result || result["success"] is not { } success) return;
-        if (!success.Make<bool>()) ClanWindowMag.inst?.ShowHint("Donation failed");
-        if (result["requestCount"] is not { } left || result[IsTrade ? "tradeCount" : "donateCount"] is not { } given) return;
-        asked.receive.count = left.Make<int>();
-        if (IsTrade) asked.receive.trade = given.Make<int>();
-        else asked.receive.donate = given.Make<int>();
-        asked.receive.ts = result["ts"]?.Make<long>() ?? GameTime.getTime();
+        if (reply.result is not { } result) return;
+        if (!result.success) ClanWindowMag.inst?.ShowHint("Donation failed");
+        if (result.requestCount is not { } left) return;
+        asked.receive.count = left;
+        asked.receive.trade = result.tradeCount ?? asked.receive.trade;
+        asked.receive.donate = result.donateCount ?? asked.receive.donate;
+        asked.receive.ts = result.ts;
     }
 }

@@ -23,11 +23,11 @@ public sealed class ClanWindowView : ClanWindowInterface
     protected override void Wake()
     {
         base.Wake();
-        BtnBindChangeEvent(clanSettingBtn, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Setting, Id), "ClickBtn");
-        BtnBindChangeEvent(requestChallengeBtn, RequestChallenge, "ClickBtn");
-        BtnBindChangeEvent(clanRequestJoinBtn, () => TipTools.Ask("Request Join", "Are you sure to request join this legion", Join), "ClickBtn");
-        BtnBindChangeEvent(joinClanBtn, () => TipTools.Ask("Join", "Are you sure to join this legion", Join), "ClickBtn");
-        BtnBindChangeEvent(leaveClanBtn, () => TipTools.Ask("Leave", "Are you sure to leave your legion", Leave), "ClickBtn");
+        BtnBindChangeEvent(clanSettingBtn, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Setting, Id));
+        BtnBindChangeEvent(requestChallengeBtn, RequestChallenge);
+        BtnBindChangeEvent(clanRequestJoinBtn, () => TipTools.Ask("Request Join", "Are you sure to request join this legion", Join));
+        BtnBindChangeEvent(joinClanBtn, () => TipTools.Ask("Join", "Are you sure to join this legion", Join));
+        BtnBindChangeEvent(leaveClanBtn, () => TipTools.Ask("Leave", "Are you sure to leave your legion", Leave));
     }
 
     protected override void Load()
@@ -103,7 +103,7 @@ public sealed class ClanWindowView : ClanWindowInterface
         RerodeviIO.JoinClanMsg(reply =>
         {
             // The clan was asked: it answers later.
-            if ((reply["errorCode"]?.Make<int>() ?? 0) != 0) ClanWindowMag.inst?.ClearWindow();
+            if ((reply.errorCode ?? 0) != 0) ClanWindowMag.inst?.ClearWindow();
             else ChangeClan(reply);
         }, Owner.id, Id);
     }
@@ -114,7 +114,7 @@ public sealed class ClanWindowView : ClanWindowInterface
         RerodeviIO.LeaveClanMsg(ChangeClan, Owner.id);
     }
 
-    void ChangeClan(ResponsePackage reply)
+    void ChangeClan(MembershipRes reply)
     {
         GameCore.Instance.LeaveClan();
         Owner.CreateInitPlayer(reply);

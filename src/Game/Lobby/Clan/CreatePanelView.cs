@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Clan;
@@ -30,7 +29,7 @@ public sealed class CreatePanelView : BasePanel
         // The review edition has no flags of its own.
         if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW) badge.Active = false;
         costLabel.Text = Digits(Rules.ClanPrice);
-        BtnBindChangeEvent(createClanBtn, Create, "ClickBtn");
+        BtnBindChangeEvent(createClanBtn, Create);
         ShowState();
     }
 
@@ -59,10 +58,9 @@ public sealed class CreatePanelView : BasePanel
             form.ClanName, form.Description, form.Region, form.Requirement, form.Type));
     }
 
-    void Founded(ResponsePackage reply)
+    void Founded(MembershipRes reply)
     {
         Owner.CreateInitPlayer(reply);
-        TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_CREATE_LEGION, 1, Rules.ClanPrice);
         founded?.Invoke();
     }
 }

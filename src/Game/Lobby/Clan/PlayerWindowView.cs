@@ -29,13 +29,13 @@ public sealed class PlayerWindowView : ClanWindowInterface
     protected override void Wake()
     {
         base.Wake();
-        BtnBindChangeEvent(clanSelectBtn, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, clanId), "ClickBtn");
-        BtnBindChangeEvent(promoteBtn, () => ChangeRank(RerodeviIO.PromoteMemberMsg), "ClickBtn");
-        BtnBindChangeEvent(demoteBtn, () => ChangeRank(RerodeviIO.DemoteMemberMsg), "ClickBtn");
-        BtnBindChangeEvent(proLeaderBtn, AskToLead, "ClickBtn");
-        BtnBindChangeEvent(kickBtn, () => AskToKick("Kick", "Are you sure to kick {0} Out of your legion", isBlocked: false), "ClickBtn");
-        BtnBindChangeEvent(kbBtn, () => AskToKick("KICK_AND_BLACKLIST", "KICK_AND_BLACKLIST_HINT", isBlocked: true), "ClickBtn");
-        BtnBindChangeEvent(emailBtn, WriteLetter, "ClickBtn");
+        BtnBindChangeEvent(clanSelectBtn, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, clanId));
+        BtnBindChangeEvent(promoteBtn, () => ChangeRank(RerodeviIO.PromoteMemberMsg));
+        BtnBindChangeEvent(demoteBtn, () => ChangeRank(RerodeviIO.DemoteMemberMsg));
+        BtnBindChangeEvent(proLeaderBtn, AskToLead);
+        BtnBindChangeEvent(kickBtn, () => AskToKick("Kick", "Are you sure to kick {0} Out of your legion", isBlocked: false));
+        BtnBindChangeEvent(kbBtn, () => AskToKick("KICK_AND_BLACKLIST", "KICK_AND_BLACKLIST_HINT", isBlocked: true));
+        BtnBindChangeEvent(emailBtn, WriteLetter);
     }
 
     void AskToKick(string title, string question, bool isBlocked) => TipTools.Ask(title, question, () => Kick(isBlocked), nameLabel.Text);

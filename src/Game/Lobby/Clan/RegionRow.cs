@@ -35,7 +35,7 @@ public sealed class RegionRow : BasePanel
     {
         (masterControl, this.chosen) = (under.masterControl, chosen);
         Object.Active = !GameConfig.FLAG_FILTER;
-        BtnBindChangeEvent(btnRegion, ChooseRegion, "ClickBtn");
+        BtnBindChangeEvent(btnRegion, ChooseRegion);
 
         void ChooseRegion() => (Open("PopSelectRegion", under.Transform) as SelectRegionPop)?.Show((region, _) =>
         {

@@ -52,8 +52,8 @@ public sealed class SearchPanelView : BasePanel
         searchInput.Limit = Rules.NameLength;
         searchInput.onFocus.Add((_, isIn) => searchInput.Value = isIn ? "" : Markup.Strip(searchInput.Value));
         searchInput.onSubmit.Add(Search);
-        BtnBindChangeEvent(adSearchBtn, () => SlideFilters(!isOpen), "ClickBtn");
-        BtnBindChangeEvent(searchClanBtn, Search, "ClickBtn");
+        BtnBindChangeEvent(adSearchBtn, () => SlideFilters(!isOpen));
+        BtnBindChangeEvent(searchClanBtn, Search);
     }
 
     void SetMembers(int fewest, int most)

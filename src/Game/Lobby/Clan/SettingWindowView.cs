@@ -23,7 +23,7 @@ public sealed class SettingWindowView : ClanWindowInterface
     protected override void Wake()
     {
         base.Wake();
-        BtnBindChangeEvent(saveSettingBtn, Save, "ClickBtn");
+        BtnBindChangeEvent(saveSettingBtn, Save);
     }
 
     protected override void Load()

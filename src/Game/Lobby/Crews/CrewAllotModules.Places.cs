@@ -9,7 +9,6 @@ namespace Tessarn.Game.Lobby.Crews;
 /// <summary>Who takes a place of the deck: somebody new, somebody else, or nobody.</summary>
 partial class CrewAllotModules
 {
-    const int GainMenu = 2;
     const float FlyTime = 0.25f;
     const int FlyDepth = 700;
     /// <summary>The whole hand fits into the first card, between the words and their figures: the list cuts off what stands out above.</summary>
@@ -26,7 +25,7 @@ partial class CrewAllotModules
             Outlog.Debug("Has Locked");
             return;
         }
-        AudioTools.Instance.PlayOE("ClickBtn");
+        AudioTools.Instance.PlayOE(ClickSound);
         selectOrderIndex = order;
         ShowSelectSpriteOnCell(color);
         if (key.Length == 0)
@@ -46,11 +45,11 @@ partial class CrewAllotModules
     public void ShowAllotSelect(int color)
     {
         var panel = ShowRight("ItemAllotSelect");
-        panel.Child<Label>("LabelTitle").SetText(FontDB.CREW_MENU[1]);
-        BtnBindChangeEvent(panel.Child<EventTrigger>("BtnClose"), CloseRight, "ClickBtn");
+        panel.Child<Label>("LabelTitle").SetText(FontDB.CREW_MENU[CrewMenu.Files]);
+        BtnBindChangeEvent(panel.Child<EventTrigger>("BtnClose"), CloseRight);
         var gain = panel.Child<EventTrigger>("BtnGain");
-        gain.Child<Label>("LabelBN").SetText(FontDB.CREW_MENU[GainMenu]);
-        BtnBindChangeEvent(gain, () => masterControl!.ForwardCrewItem(GainMenu), "ClickBtn");
+        gain.Child<Label>("LabelBN").SetText(FontDB.CREW_MENU[CrewMenu.Recruit]);
+        BtnBindChangeEvent(gain, () => masterControl!.ForwardCrewItem(CrewMenu.Recruit));
         var list = panel.Child<CrewChoice>("ScrollSelect");
         list.Show(GetSelectAllotCrew(color, ""), Mount);
         ShowWayToMore();
@@ -108,7 +107,7 @@ partial class CrewAllotModules
         var panel = ShowRight("ItemAllotChange");
         panel.Child<Label>("LabelTitle").SetText("Crew Replace");
         AddItemAllotDetail(panel.Child<Transform>("ItemArchives"), key);
-        BtnBindChangeEvent(panel.Child<EventTrigger>("BtnClose"), CloseRight, "ClickBtn");
+        BtnBindChangeEvent(panel.Child<EventTrigger>("BtnClose"), CloseRight);
         Button(panel, "BtnUnload", "Dismiss", () =>
         {
             ChangeSelectCellValue(color, "");
@@ -121,7 +120,7 @@ partial class CrewAllotModules
     {
         var button = panel.Child<EventTrigger>(name);
         button.Child<Label>("LabelBN").SetText(text);
-        BtnBindChangeEvent(button, action, "ClickBtn");
+        BtnBindChangeEvent(button, action);
         return button;
     }
 
@@ -147,8 +146,8 @@ partial class CrewAllotModules
 
         var chosen = "";
         right = masterControl.Create("ItemAllotReplaceSelect", right)!.Transform;
-        right.Child<Label>("LabelTitle").SetText(FontDB.CREW_MENU[1]);
-        BtnBindChangeEvent(right.Child<EventTrigger>("BtnClose"), DestroyAllotReplace, "ClickBtn");
+        right.Child<Label>("LabelTitle").SetText(FontDB.CREW_MENU[CrewMenu.Files]);
+        BtnBindChangeEvent(right.Child<EventTrigger>("BtnClose"), DestroyAllotReplace);
         var back = Button(right, "BtnBack", "Back", DestroyAllotReplace);
         var replace = Button(right, "BtnReplace", "Change", () =>
         {

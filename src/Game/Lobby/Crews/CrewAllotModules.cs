@@ -63,7 +63,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
     {
         DisabledSelectSpriteOnCell();
         btnUnloadAll.Child<Label>("LabelBN").SetText("Remove all");
-        BtnBindChangeEvent(btnUnloadAll, AskUnloadAll, "ClickBtn");
+        BtnBindChangeEvent(btnUnloadAll, AskUnloadAll);
         itemDecks.Show(Owner.crew.decks.Count, ChooseDeck, Rename);
         RefreshDecks();
         RefreshDecksData();

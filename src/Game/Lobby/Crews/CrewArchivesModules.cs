@@ -26,7 +26,7 @@ public sealed class CrewArchivesModules : BasePop
         InitGridArchives();
         RefreshGridArchives();
         btnBatchSale.Child<Label>("LabelBN").SetText("Mass redundancy");
-        BtnBindChangeEvent(btnBatchSale, () => Open("PopCrewBatch")?.Show(mc, RefreshGridArchives), "ClickBtn");
+        BtnBindChangeEvent(btnBatchSale, () => Open("PopCrewBatch")?.Show(mc, RefreshGridArchives));
         SelectLevel(WHOLE_LEVEL);
         SelectType(WHOLE_TYPE);
     }
@@ -90,7 +90,7 @@ public sealed class CrewArchivesModules : BasePop
             var card = CrewCard.Add(gridArchives.Transform, key);
             card.Transform.LocalScale = new(CardScale);
             cards.Add(card);
-            BtnBindScrollItemEvent(EventTrigger.Get(card.Object), new Color(0.5f, 0.5f, 0.5f), () => ShowDeal(key), "ClickBtn");
+            BtnBindScrollItemEvent(EventTrigger.Get(card.Object), new Color(0.5f, 0.5f, 0.5f), () => ShowDeal(key));
         }
     }
 

@@ -28,7 +28,7 @@ public sealed class CrewBatchPop : BasePop
         for (var level = 0; level < gridLevel.ChildCount; level++) InitLevel(level);
         btnBatchSale.Child<Label>("LabelBN").SetText("Mass redundancy");
         btnBatchSale.Child<Label>("TablePrice/LabelDesc").SetText("Redundancy obtained");
-        BtnBindChangeEvent(btnBatchSale, Sell, "ClickBtn");
+        BtnBindChangeEvent(btnBatchSale, Sell);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }

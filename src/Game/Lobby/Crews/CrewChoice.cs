@@ -21,7 +21,7 @@ public sealed class CrewChoice : BasePanel
         cards = crew.ToDictionary(static one => one.Key, one =>
         {
             var card = CrewCard.Add(gridSelect.Transform, one.Key);
-            BtnBindScrollItemEvent(EventTrigger.Get(card.Object), Color.White, () => choose(card), "ClickBtn");
+            BtnBindScrollItemEvent(EventTrigger.Get(card.Object), Color.White, () => choose(card));
             return card;
         });
         Refresh(crew);

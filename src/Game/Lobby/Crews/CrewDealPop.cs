@@ -35,8 +35,8 @@ public sealed class CrewDealPop : BasePop
         ShowPrice(btnBuy, "Recruitment", "Recruitment needs", Price.create);
         ShowPrice(btnSell, "Redundancy", "Redundancy obtained", Price.destroy);
         RefreshOwned();
-        BtnBindChangeEvent(btnBuy, Buy, "ClickBtn");
-        BtnBindChangeEvent(btnSell, Sell, "ClickBtn");
+        BtnBindChangeEvent(btnBuy, Buy);
+        BtnBindChangeEvent(btnSell, Sell);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }

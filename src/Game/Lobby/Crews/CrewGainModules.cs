@@ -51,7 +51,7 @@ public sealed class CrewGainModules : BasePop
         var (button, (_, currency)) = (Button(chest), PriceOf(chest));
         button.Child<Sprite>("TablePrice/SpriteGG").SpriteName = GemOrGoldIcon(currency);
         ShowPrice(chest, false);
-        BtnBindChangeEvent(button, () => Buy(chest), "ClickBtn");
+        BtnBindChangeEvent(button, () => Buy(chest));
     }
 
     /// <summary>What the chest costs stands on its key; the free one is the one thing to press here.</summary>

@@ -9,7 +9,6 @@ namespace Tessarn.Game.Lobby.Crews;
 /// <summary>The crews on the ship tab: the decks, everybody there is, and the chests with new people.</summary>
 public sealed class CrewModule : BasePop
 {
-    public const int menuAllotIndex = 0, menuArchivesIndex = 1, menuGainIndex = 2;
     static readonly string[] pages = ["ItemCrewAllot", "ItemCrewArchives", "ItemCrewGain"];
 
     public Transform itemContent = null!;
@@ -21,7 +20,7 @@ public sealed class CrewModule : BasePop
         SetMasterControl(mc, NoSlot);
         gridTitle.Show(FontDB.CREW_MENU, ForwardSelectMenu);
         RefreshMenuMark();
-        var page = Math.Max(News.Crews.hasOrder, menuAllotIndex);
+        var page = Math.Max(News.Crews.hasOrder, CrewMenu.Allocate);
         News.Crews.hasOrder = -1;
         ForwardSelectMenu(page);
         Run(ShowMenuGuide());
@@ -35,7 +34,7 @@ public sealed class CrewModule : BasePop
         Open(pages[item], itemContent)?.Show(masterControl!);
     }
 
-    public override void RefreshMenuMark() => gridTitle.Mark(static page => page == menuGainIndex && Owner.CheckCrewHaveFreeGain());
+    public override void RefreshMenuMark() => gridTitle.Mark(static page => page == CrewMenu.Recruit && Owner.CheckCrewHaveFreeGain());
 
     /// <summary>Newcomers hire somebody first, then put them on deck.</summary>
     IEnumerator<Wait> ShowMenuGuide()
@@ -43,7 +42,7 @@ public sealed class CrewModule : BasePop
         yield return Wait.Seconds(0.8f);
         while (!Owner.CheckGuideFinish(GameConfig.GUIDE_CREW))
         {
-            var wanted = Owner.CheckHasGuideCrew() ? menuAllotIndex : menuGainIndex;
+            var wanted = Owner.CheckHasGuideCrew() ? CrewMenu.Allocate : CrewMenu.Recruit;
             ShowItemGuide(index == wanted ? null : gridTitle[wanted]);
             yield return Wait.NextFrame;
         }

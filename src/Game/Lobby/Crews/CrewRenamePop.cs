@@ -30,7 +30,7 @@ public sealed class CrewRenamePop : BasePop
         labelInput.onFocus.Add((_, isOn) => Focus(isOn));
         labelInput.onChange.Add(CheckInput);
         labelInput.onSubmit.Add(Confirm);
-        BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Confirm);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }

@@ -29,7 +29,7 @@ public sealed class CrewRewardPop : BasePop
         gridReward.Reposition();
         // One alone may be larger.
         gridReward.Transform.LocalScale = new(keys.Count == 1 ? 1.3f : 1);
-        BtnBindChangeEvent(btnConfirm, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Object.Destroy);
         Run(PlayReward());
     }
 

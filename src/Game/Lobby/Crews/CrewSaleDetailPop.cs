@@ -28,8 +28,8 @@ public sealed class CrewSaleDetailPop : BasePop
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         for (var i = 0; i < levelKeys.Count; i++) Add(i);
         gridSelect.Reposition();
-        BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Confirm);
+        BtnBindChangeEvent(btnCancel, Object.Destroy);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
@@ -41,7 +41,7 @@ public sealed class CrewSaleDetailPop : BasePop
         card.ShowCount(Owner.GetViewCrewQuality(levelKeys[i], Owner.GetViewCrewDic()));
         var mark = card.Child<SceneObject>("SpriteSelectBg/SpriteSelect");
         mark.Active = selectStatus[i];
-        BtnBindScrollItemEvent(EventTrigger.Get(card.Object), Color.White, () => mark.Active = selectStatus[i] = !selectStatus[i], "ClickBtn");
+        BtnBindScrollItemEvent(EventTrigger.Get(card.Object), Color.White, () => mark.Active = selectStatus[i] = !selectStatus[i]);
     }
 
     void Confirm()

@@ -45,7 +45,7 @@ public sealed partial class BattlePanel : BasePanel
         Bind(itemVIP, "BtnVIP", () => Open("PopVIP", Transform)?.Show(mc, false));
 
         void Bind(Transform entry, string name, Action open) =>
-            BtnBindChangeEvent(EventTrigger.Get(entry.Child<SceneObject>(name)), open, "ClickBtn");
+            BtnBindChangeEvent(EventTrigger.Get(entry.Child<SceneObject>(name)), open);
     }
 
     void ShowTraining()

@@ -34,7 +34,7 @@ public sealed class BattleRecordPop : BasePop
         labelTitle.SetText("REPLAY_TITLE");
         labelEmpty.Object.Active = itemLoading.Active = false;
         WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, new Color(0.5f, 0.5f, 0.5f), Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnClose, new Color(0.5f, 0.5f, 0.5f), Object.Destroy);
         HttpConnection.Instance.RequestFinished += StopWaiting;
         if (Owner.deniedReplay) Say("This function is closed!");
         else ShowRecordContent();

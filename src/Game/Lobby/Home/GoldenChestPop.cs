@@ -95,7 +95,7 @@ public sealed class GoldenChestPop : BasePop
         Text(itemUnlock, "BtnUnlock/LabelUnlock").SetText("Start Unlock");
         // Its colours are for dark grounds.
         Text(itemUnlock, "BtnUnlock/LabelTime").Text = Markup.Strip(RerodeviValue.GetGoldChestTime(Chest.quality, Chest.arena == 0));
-        BtnBindChangeEvent(Button(itemUnlock, "BtnUnlock"), Unlock, "ClickBtn");
+        BtnBindChangeEvent(Button(itemUnlock, "BtnUnlock"), Unlock);
     }
 
     void Unlock()

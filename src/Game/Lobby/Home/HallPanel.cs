@@ -10,7 +10,6 @@ namespace Tessarn.Game.Lobby.Home;
 /// <summary>The hall tab: a column of five ways, and beside it the league, board or rooms that was chosen.</summary>
 public sealed class HallPanel : BasePanel
 {
-    public const int MENU_MY_LEAGUE_INDEX = 0, MENU_LEGION_LEAGUE_INDEX = 1, MENU_RANK_INDEX = 2, MENU_LEGION_RANK_INDEX = 3, MENU_ROOM_INDEX = 4;
     const float SlideTime = 0.3f, ColumnWidth = 400;
 
     public Transform itemLeft = null!, itemRight = null!;
@@ -28,7 +27,7 @@ public sealed class HallPanel : BasePanel
         (itemLeft.LocalPosition, itemRight.LocalPosition) = (columnAway, ContentAway);
         RefreshMenuMark();
         mc.around?.SwitchAnimMode(false);
-        ForwardSelectMenu(GameCore.Instance.CheckInRoom() ? MENU_ROOM_INDEX : MENU_MY_LEAGUE_INDEX);
+        ForwardSelectMenu(GameCore.Instance.CheckInRoom() ? HallMenu.Rooms : HallMenu.MyLeague);
         TweenPosition.Begin(itemLeft.Object, SlideTime, Vector3.Zero, Easing.EaseIn);
         TweenPosition.Begin(itemRight.Object, SlideTime, Vector3.Zero, Easing.EaseIn);
     }
@@ -44,11 +43,17 @@ public sealed class HallPanel : BasePanel
     public void ShowSelectContent()
     {
         itemRight.DestroyChildren();
-        if (menuIndex != MENU_ROOM_INDEX)
+        if (menuIndex == HallMenu.Rooms)
         {
-            Open(menuIndex <= MENU_LEGION_LEAGUE_INDEX ? "LeagueModule" : "RankModule", itemRight)?.Show(masterControl!, menuIndex);
+            ShowRooms();
             return;
         }
+        var isLeague = menuIndex is HallMenu.MyLeague or HallMenu.LegionLeague;
+        Open(isLeague ? "LeagueModule" : "RankModule", itemRight)?.Show(masterControl!, menuIndex);
+    }
+
+    void ShowRooms()
+    {
         if (!Owner.deniedRoom && Owner.CheckRoomHasOpen())
         {
             Open("RoomModule", itemRight)?.Show(masterControl!);
@@ -61,8 +66,8 @@ public sealed class HallPanel : BasePanel
 
     public override void RefreshMenuMark() => gridTitle.Mark(page => page switch
     {
-        MENU_MY_LEAGUE_INDEX => masterControl!.HasLeagueNews(isLegion: false),
-        MENU_LEGION_LEAGUE_INDEX => masterControl!.HasLeagueNews(isLegion: true),
+        HallMenu.MyLeague => masterControl!.HasLeagueNews(isLegion: false),
+        HallMenu.LegionLeague => masterControl!.HasLeagueNews(isLegion: true),
         _ => false,
     });
 
@@ -71,7 +76,7 @@ public sealed class HallPanel : BasePanel
         if (News.Hall.hasJoinOrLeaveLegion)
         {
             News.Hall.hasJoinOrLeaveLegion = false;
-            if (menuIndex != MENU_ROOM_INDEX) ForwardSelectMenu(menuIndex);
+            if (menuIndex != HallMenu.Rooms) ForwardSelectMenu(menuIndex);
             masterControl!.UpdateLegionLeagueData();
         }
         if (!News.Hall.leagueMarkHasRefresh) return;

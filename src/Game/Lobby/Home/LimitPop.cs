@@ -32,8 +32,8 @@ public sealed class LimitPop : BasePop
         if (isReady) Text("LabelOpen").Transform.LocalPosition = Text("LabelOpen").Transform.LocalPosition with { X = 0 };
         else Run(RefreshPrice(chest));
         BindWaysOut(btnClose, btnDisable);
-        BtnBindChangeEvent(btnConfirm, Continue, "ClickBtn");
-        BtnBindChangeEvent(btnOpen, Open, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Continue);
+        BtnBindChangeEvent(btnOpen, Open);
         PopAnimation();
     }
 

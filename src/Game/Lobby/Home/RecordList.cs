@@ -50,7 +50,7 @@ public sealed class RecordBox : BasePanel
         labelView.SetText(isSeen ? "REPLAY_WATCHED" : "");
         btnGet.Object.Get<Sprite>()!.SpriteName = isSeen ? "key_n" : "key_amber_n";
         btnGet.Transform.Child<Label>("LabelBN").Color = isSeen ? Color.Palette["foam"] : Color.Palette["rust"];
-        BtnBindScrollItemEvent(btnGet, watch, "ClickBtn", "_p");
+        BtnBindChangeEvent(btnGet, watch);
     }
 
     static string Verdict(int winner, int team) => winner == team ? "VICTORY" : winner == 0 ? "DRAW" : "";

@@ -61,7 +61,7 @@ public sealed class BoardRow : BasePanel
     }
 
     void Bind(ClanWindowType window, string id) =>
-        BtnBindScrollItemEvent(EventTrigger.Get(Object), () => ClanWindowMag.inst?.OpenWindow(window, id), "ClickBtn", "_p");
+        BtnBindChangeEvent(EventTrigger.Get(Object), () => ClanWindowMag.inst?.OpenWindow(window, id));
 }
 
 /// <summary>How many places somebody has climbed or lost.</summary>

@@ -31,7 +31,7 @@ public sealed class BoardView : BasePanel
         prize.Show(level, isLegion);
         labelLeague.Text = GetArenaName(level);
         labelRange.Text = LeagueTable.Range(level, isLegion, Owner.clientConfig.arenaLevel);
-        BtnBindChangeEvent(btnInfo, () => Explain(mc, isLegion), "ClickBtn");
+        BtnBindChangeEvent(btnInfo, () => Explain(mc, isLegion));
         listRank.Show<Player>(Row, RowHeight, (row, captain) => row.Object.Get<BoardRow>()!.Show(captain, listRank.IndexOf(captain)));
         listRank.Show<ClanInfo>(Row, RowHeight, (row, legion) => row.Object.Get<BoardRow>()!.Show(legion, listRank.IndexOf(legion)));
     }

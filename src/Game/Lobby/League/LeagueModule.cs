@@ -15,8 +15,6 @@ namespace Tessarn.Game.Lobby.League;
 /// </summary>
 public sealed class LeagueModule : BasePop
 {
-    const int LegionLeague = 1, LegionTab = 1;
-
     /// <summary>What the first three places lie on.</summary>
     public static readonly IReadOnlyList<string> R_NAME = ["MemFirst", "MemSecond", "MemThird"];
 
@@ -29,7 +27,7 @@ public sealed class LeagueModule : BasePop
     SceneObject? view;
 
     static TessarnFileMgr Files => TessarnFileMgr.Instance;
-    bool IsLegion => selectIndex == LegionLeague;
+    bool IsLegion => selectIndex == HallMenu.LegionLeague;
 
     public override void Show(MasterControl mc, int whichMenu)
     {
@@ -148,8 +146,8 @@ public sealed class LeagueModule : BasePop
         BtnBindChangeEvent(at.Child<EventTrigger>("BtnOk"), () =>
         {
             Object.Destroy();
-            masterControl!.bottomMenu!.ForwardMenu(LegionTab);
-        }, "ClickBtn");
+            masterControl!.bottomMenu!.ForwardMenu(MasterControl.LEGION_PANEL);
+        });
     }
 
     void ShowIntroPanel()
@@ -176,7 +174,8 @@ public sealed class LeagueModule : BasePop
     void ShowChestOpenPanel(int level)
     {
         var chest = ShowView("ItemChestOpen").Get<SeasonChest>()!;
-        chest.Show(level, IsLegion, () => RerodeviIO.GetLeagueReward(reply => Claimed(reply, chest), Owner.id, selectIndex));
+        var league = IsLegion ? LeagueType.Clan : LeagueType.Player;
+        chest.Show(level, IsLegion, () => RerodeviIO.GetLeagueReward(reply => Claimed(reply, chest), Owner.id, league));
     }
 
     void Claimed(LeagueReward reply, SeasonChest chest)

@@ -11,7 +11,7 @@ namespace Tessarn.Game.Lobby.League;
 /// <summary>The best captains or legions, of the player's region or the whole world, page by page; beside them the own place.</summary>
 public sealed class RankModule : BasePop
 {
-    const int TopPlayers = 2, RANK_SUM_LIMIT = 200, RowHeight = 105;
+    const int RANK_SUM_LIMIT = 200, RowHeight = 105;
     const string RANK_GLOBAL = "GLOBAL", RANK_LOCAL = "LOCAL";
 
     public TwoWaySwitch btnGL = null!;
@@ -26,7 +26,7 @@ public sealed class RankModule : BasePop
     public bool isInitLoading, isNextPageLoading;
     int lastRequest;
 
-    bool IsPlayers => selectIndex == TopPlayers;
+    bool IsPlayers => selectIndex == HallMenu.TopPlayers;
     /// <summary>Without a board nothing stands beside it.</summary>
     bool IsRefused { get => itemNoBoard.Active; set => (itemNoBoard.Active, plate.Active) = (value, !value); }
 

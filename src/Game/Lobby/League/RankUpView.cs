@@ -27,7 +27,7 @@ public sealed class RankUpView : BasePanel
         ground.Show(curLvl);
         itemGlory.Show(curLvl);
         badgeCopy.Object.Active = false;
-        BtnBindChangeEvent(btnConfirm, confirm, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, confirm);
         var hasFallen = lastLvl >= curLvl;
         itemGlory.Object.Active = rays.Active = !hasFallen;
         labelTitle.SetText(lastLvl == 0 ? "Welcome! You have joined a new League!"

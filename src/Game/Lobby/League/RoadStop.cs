@@ -35,7 +35,7 @@ public sealed class RoadStop : BasePanel
             spriteMap.SpriteName = "map_" + reward.desc.ToLowerInvariant();
             labelName.SetText(reward.desc + " Mode");
         }
-        BtnBindChangeEvent(btnClaim, claim, "ClickBtn");
+        BtnBindChangeEvent(btnClaim, claim);
         Refresh();
     }
 

@@ -36,7 +36,7 @@ public sealed class SeasonChest : BasePanel
         labelFinal.Text = Digits(Owner.statistic.lastScore);
         labelReset.Text = Digits(Owner.statistic.currentScore);
         labelGold.Text = Digits(Owner.crystal);
-        BtnBindChangeEvent(btnClaim, claim, "ClickBtn");
+        BtnBindChangeEvent(btnClaim, claim);
     }
 
     /// <summary>The rays begin behind the chest and end with the cloth.</summary>

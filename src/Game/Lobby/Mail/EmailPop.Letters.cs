@@ -18,7 +18,7 @@ partial class EmailPop
         var open = row.Child<EventTrigger>("BtnURL");
         open.Object.Active = !string.IsNullOrEmpty(notice.url);
         open.Child<Label>("LabelBN").Text = notice.urlTitle ?? "";
-        BtnBindScrollItemEvent(open, () => Stage.Platform.OpenAddress(notice.url!), "ClickBtn", "_p");
+        BtnBindChangeEvent(open, () => Stage.Platform.OpenAddress(notice.url!));
     }
 
     void AddLetter(LegionNotice letter)
@@ -59,10 +59,10 @@ partial class EmailPop
         foot.Child<Label>("ItemGiftInfo/TableGift/LabelGift").Text = Digits(letter.gem);
         ShowSender(row, foot.Child<Transform>("ItemSenderInfo/ItemNC"), letter, isFromLegion: false);
         var sender = foot.Child<EventTrigger>("ItemSenderInfo/BtnPlayerInfo");
-        BtnBindScrollItemEvent(sender, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, letter.id), "ClickBtn", "_p");
+        BtnBindChangeEvent(sender, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, letter.id));
         var report = foot.Child<EventTrigger>("BtnReport");
         report.Child<Label>("LabelBN").SetText("Mark As Junk Mail");
-        BtnBindScrollItemEvent(report, () => AskToReport(letter.id), "ClickBtn", "_p");
+        BtnBindChangeEvent(report, () => AskToReport(letter.id));
     }
 
     static void ShowSender(Transform row, Transform names, LegionNotice letter, bool isFromLegion)

@@ -41,7 +41,7 @@ public sealed partial class EmailPop : BasePop
         itemGift.Transform.Child<Label>("SpriteUN/LabelHint").SetText("GIFT_INPUT_TIPS");
         itemGift.Transform.Child<Label>("BtnConfirm/LabelBN").SetText("GIFT_EXCHANGE");
         itemGift.Transform.Child<TextInput>("SpriteUN").onSubmit.Add(Redeem);
-        BtnBindChangeEvent(itemGift.Transform.Child<EventTrigger>("BtnConfirm"), Redeem, "ClickBtn");
+        BtnBindChangeEvent(itemGift.Transform.Child<EventTrigger>("BtnConfirm"), Redeem);
         BindWaysOut(btnClose, btnDisable);
         HttpConnection.Instance.RequestFinished += StopWaiting;
         MailSystem.Drop(static letter => GameTime.getTime() - letter.ts > KeepSeconds);
@@ -123,7 +123,7 @@ public sealed partial class EmailPop : BasePop
         row.Child<Layout>("Products").Reposition();
         var get = row.Child<EventTrigger>("BtnGet");
         get.Child<Label>("LabelBN").SetText("Claim");
-        BtnBindScrollItemEvent(get, () => RerodeviIO.GetPlayerRewardMsg(reply =>
+        BtnBindChangeEvent(get, () => RerodeviIO.GetPlayerRewardMsg(reply =>
         {
             if (!reply.success) return;
             Owner.UpdatePlayerRewardInfo(reply);
@@ -133,7 +133,7 @@ public sealed partial class EmailPop : BasePop
                 if (reward.gold > 0) masterControl!.topInfo!.RefreshGold([row.Child<Transform>("Products/ItemGold/SpriteIcon").Position]);
             }
             if (this.IsAlive()) SetNowSelect(BTN_AC);
-        }, Owner.id, index), "ClickBtn", "_p");
+        }, Owner.id, index));
 
         static void ShowAmount(Transform product, int amount)
         {
@@ -149,6 +149,7 @@ public sealed partial class EmailPop : BasePop
         else RerodeviIO.SendGiftCodeMsg(reply =>
         {
             if (!reply.success) return;
+            Owner.UpdateGift(reply);
             masterControl.OrNull()?.Refresh(reply);
             if (this.IsAlive()) field.Value = "";
         }, Owner.id, field.Value);
@@ -169,7 +170,7 @@ public sealed partial class EmailPop : BasePop
             row.Child<Label>("LabelTime").Text = RerodeviValue.TimeFormat(blocked.ts);
             var remove = row.Child<EventTrigger>("BtnRemove");
             remove.Child<Label>("LabelBN").SetText("MAIL_DELETE");
-            BtnBindScrollItemEvent(remove, () => RerodeviIO.RemoveSpanMsg(ShowBlocked, Owner.id, blocked.id!), "ClickBtn", "_p");
+            BtnBindChangeEvent(remove, () => RerodeviIO.RemoveSpanMsg(ShowBlocked, Owner.id, blocked.id!));
         }
         Arrange();
     }

@@ -29,9 +29,9 @@ public sealed class GiftGemPop : BasePop
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         slider.Value = sendGem / (float)GEM_LIMIT;
         slider.onChange.Add(ShowAmount);
-        BtnBindChangeEvent(btnUp, () => Move(1), "ClickBtn");
-        BtnBindChangeEvent(btnDown, () => Move(-1), "ClickBtn");
-        BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
+        BtnBindChangeEvent(btnUp, () => Move(1));
+        BtnBindChangeEvent(btnDown, () => Move(-1));
+        BtnBindChangeEvent(btnConfirm, Confirm);
         BindWaysOut(btnClose, btnDisable);
         ShowAmount();
     }

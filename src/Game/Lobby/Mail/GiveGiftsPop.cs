@@ -44,10 +44,10 @@ public sealed class GiveGiftsPop : BasePop
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
         foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") })
             button.Child<Label>("LabelBN").SetText(text);
-        BtnBindChangeEvent(btnGift, ChooseGift, "ClickBtn");
-        BtnBindChangeEvent(btnModify, ChooseGift, "ClickBtn");
-        BtnBindChangeEvent(btnDelete, () => GetGiftGem(0), "ClickBtn");
-        BtnBindChangeEvent(btnSend, Send, "ClickBtn");
+        BtnBindChangeEvent(btnGift, ChooseGift);
+        BtnBindChangeEvent(btnModify, ChooseGift);
+        BtnBindChangeEvent(btnDelete, () => GetGiftGem(0));
+        BtnBindChangeEvent(btnSend, Send);
         BindWaysOut(btnClose, btnDisable);
         GetGiftGem(0);
     }

@@ -100,7 +100,7 @@ public sealed partial class SelectShipPanel : BasePanel
     void Choose(int shipIndex)
     {
         if (GetConfirmState()) return;
-        AudioTools.Instance.PlayOE("ClickBtn");
+        AudioTools.Instance.PlayOE(ClickSound);
         LightConfirm();
         Ask(false, shipIndex, GetSelectShipLocalDeckIndex(shipIndex));
     }
@@ -184,7 +184,7 @@ public sealed partial class SelectShipPanel : BasePanel
     void SetConfirm()
     {
         btnConfirm.Transform.Child<Label>("LabelBN").SetText("Confirm");
-        BtnBindChangeEvent(btnConfirm, () => Ask(true, Wanted.Ship, Wanted.Deck), "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, () => Ask(true, Wanted.Ship, Wanted.Deck));
         RefreshSelfShipConfirm();
     }
 

@@ -22,7 +22,7 @@ public sealed class VipPop : BasePop
         SetMasterControl(mc, OverTab);
         InitUI();
         BindWaysOut(btnClose, btnDisable);
-        BtnBindChangeEvent(btnClaim, Claim, "ClickBtn");
+        BtnBindChangeEvent(btnClaim, Claim);
         PopAnimation();
         Run(DealRefresh());
     }

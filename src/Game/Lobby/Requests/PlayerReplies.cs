@@ -85,6 +85,15 @@ public static class PlayerReplies
             player.extData = reply.extData ?? player.extData;
         }
 
+        /// <summary>A gift may be days of the pass alone: then there are no new totals.</summary>
+        public void UpdateGift(GiftCodeRes reply)
+        {
+            player.passport = reply.passport ?? player.passport;
+            if (reply.packContent == null) return;
+            player.TakeContent(reply);
+            player.extData = reply.extData ?? player.extData;
+        }
+
         public void UpdatePlayerCheckinInfo(GetCheckinRewardRes reply)
         {
             player.SetMoney(reply.gold, reply.gem);
@@ -141,15 +150,31 @@ public static class PlayerReplies
             player.ModuleChanged(reply.dock);
         }
 
-        /// <summary>The player has founded a clan.</summary>
-        public void CreateInitPlayer(ResponsePackage reply)
+        public void UpdateQuestChest(QuestChestRes reply)
         {
-            player.job = reply["job"]?.Make<int>() ?? player.job;
-            player.clan = reply["clan"]?.ToString() ?? player.clan;
-            player.clanName = reply["clanName"]?.ToString() ?? player.clanName;
-            player.SetMoney(reply["gold"]?.Make<int>() ?? player.gold, reply["gem"]?.Make<int>() ?? player.gem);
-            player.SetStatistic(reply["statistic"]?.Make<Statistic>(), null);
-            player.DailyChanged(reply["daily"]?.Make<Daily>());
+            player.gold = reply.gold;
+            player.dust = reply.dust;
+            player.DailyChanged(reply.daily);
+        }
+
+        /// <summary>The player has founded, joined or left a clan.</summary>
+        public void CreateInitPlayer(MembershipRes reply)
+        {
+            player.job = reply.job ?? player.job;
+            player.clan = reply.clan ?? player.clan;
+            player.clanName = reply.clanName ?? player.clanName;
+            player.SetMoney(reply.gold ?? player.gold, reply.gem ?? player.gem);
+            player.SetStatistic(reply.statistic, null);
+            player.DailyChanged(reply.daily);
+        }
+
+        public void UpdatePartHelp(PartHelpRes reply)
+        {
+            player.gold = reply.gold ?? player.gold;
+            player.extData = reply.extData ?? player.extData;
+            player.SetStatistic(reply.statistic, null);
+            player.ModuleChanged(reply.dock);
+            player.DailyChanged(reply.daily);
         }
 
         public void SetStatistic(Statistic? p_statistic, Achievement? p_ach)

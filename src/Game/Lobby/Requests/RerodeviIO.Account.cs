@@ -86,17 +86,11 @@ public static partial class RerodeviIO
         Send(GameOrders.GiftCode, Decode(callback), id, BundleId, giftCode);
 
     public static void FinishQuestMsg(Action<Daily>? cb, string id, int idx) =>
-        Send(GameOrders.finishQuest, WhenSuccess(Member("daily", cb)), id, idx);
-    public static void DailyRewardMsg(Action<int, Daily>? cb, string id, int idx) => Send(GameOrders.dailyReward, GoldAndDaily(cb), id, idx);
-    public static void WeeklyRewardMsg(Action<int, Daily>? cb, string id, int idx) => Send(GameOrders.weeklyReward, GoldAndDaily(cb), id, idx);
-
-    static Action<ResponsePackage> GoldAndDaily(Action<int, Daily>? callback) => WhenSuccess(reply =>
-    {
-        if (reply["gold"] is not { } gold || reply["daily"] is not { } daily) return;
-        // These chests hold dust too, which the callers are not handed.
-        if (reply["dust"] is { } dust) GameCore.Instance.pd!.dust = dust.Make<int>();
-        callback?.Invoke(gold.Make<int>(), daily.Make<Daily>());
-    });
+        Send(GameOrders.finishQuest, Day(cb), id, idx);
+    public static void DailyRewardMsg(Action<QuestChestRes>? cb, string id, int idx) =>
+        Send(GameOrders.dailyReward, WhenSuccess(Decode(cb)), id, idx);
+    public static void WeeklyRewardMsg(Action<QuestChestRes>? cb, string id, int idx) =>
+        Send(GameOrders.weeklyReward, WhenSuccess(Decode(cb)), id, idx);
 
     public static void GetMailsMsg(Action<GetMailsRes>? callback, string id) => Send(GameOrders.GetMails, Decode(callback), id);
     public static void RemoveMailsMsg(Action<GetMailsRes>? callback, string id, List<string> mailIds) =>

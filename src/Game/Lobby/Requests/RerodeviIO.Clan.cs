@@ -4,11 +4,11 @@ namespace Tessarn.Game.Lobby.Requests;
 public static partial class RerodeviIO
 {
     public static void CreateClanMsg(
-        Action<ResponsePackage>? callback, int afk, string id, string name, string description, string location, int req, int pub) =>
-        Send(GameOrders.CreateClan, WhenSuccess(callback), id, name, description, location, req, afk, pub);
-    public static void JoinClanMsg(Action<ResponsePackage>? callback, string id, string clan) =>
-        Send(GameOrders.JoinClan, WhenSuccess(callback), id, clan);
-    public static void LeaveClanMsg(Action<ResponsePackage>? callback, string id) => Send(GameOrders.LeaveClan, WhenSuccess(callback), id);
+        Action<MembershipRes>? callback, int afk, string id, string name, string description, string location, int req, int pub) =>
+        Send(GameOrders.CreateClan, WhenSuccess(Decode(callback)), id, name, description, location, req, afk, pub);
+    public static void JoinClanMsg(Action<MembershipRes>? callback, string id, string clan) =>
+        Send(GameOrders.JoinClan, WhenSuccess(Decode(callback)), id, clan);
+    public static void LeaveClanMsg(Action<MembershipRes>? callback, string id) => Send(GameOrders.LeaveClan, WhenSuccess(Decode(callback)), id);
     /// <summary>Answers a player who asked to join.</summary>
     /// <param name="msgIdx">The line of the chat in which the player asked.</param>
     public static void ConfirmClanMsg(
@@ -62,13 +62,13 @@ public static partial class RerodeviIO
         }), clanId, Idx);
 
     public static void ReqeustStuffMsg(Action<Daily>? cb, string id, int shipId, int index) =>
-        Send(GameOrders.RequestStuff, WhenSuccess(Member("daily", cb)), id, shipId, index);
+        Send(GameOrders.RequestStuff, Day(cb), id, shipId, index);
     public static void TradeRequest(Action<Daily>? cb, int shipId, int mId) =>
-        Send(GameOrders.TradeRequest, WhenSuccess(Member("daily", cb)), OwnId, shipId, mId);
-    public static void DonateStuffMsg(Action<ResponsePackage>? cb, string id, string target, int shipId, int index, int count) =>
-        Send(GameOrders.donateStuff, WhenSuccess(cb), id, shipId, index, target, count);
-    public static void Trade(Action<ResponsePackage>? cb, string targetId, int shipId, int mId, int tradeCount) =>
-        Send(GameOrders.Trade, WhenSuccess(cb), OwnId, targetId, tradeCount, shipId, mId);
+        Send(GameOrders.TradeRequest, Day(cb), OwnId, shipId, mId);
+    public static void DonateStuffMsg(Action<PartHelpRes>? cb, string id, string target, int shipId, int index, int count) =>
+        Send(GameOrders.donateStuff, WhenSuccess(Decode(cb)), id, shipId, index, target, count);
+    public static void Trade(Action<PartHelpRes>? cb, string targetId, int shipId, int mId, int tradeCount) =>
+        Send(GameOrders.Trade, WhenSuccess(Decode(cb)), OwnId, targetId, tradeCount, shipId, mId);
     public static void N_ListDonateMsg(Action<List<DonateReceive>?, long>? cb, string id, List<RequestMsg> partList) =>
         Send(GameOrders.ListDonate, Progress(cb), id, partList);
     public static void ListTradeRequest(Action<List<DonateReceive>?, long>? cb, List<RequestMsg> partList) =>

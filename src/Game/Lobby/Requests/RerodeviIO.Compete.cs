@@ -31,7 +31,7 @@ public static partial class RerodeviIO
 
     public static void GetLeagueData(Action<LeaguePlayers>? callback, string id) => Send(GameOrders.GetLeagueData, Decode(callback), id);
     public static void GetClanLeagueData(Action<LeagueClans>? callback, string id) => Send(GameOrders.GetClanLeagueData, Decode(callback), id);
-    /// <param name="leagueType">0 the player's league, 1 the clan's.</param>
+    /// <param name="leagueType">A <see cref="LeagueType"/>.</param>
     public static void GetLeagueReward(Action<LeagueReward>? callback, string id, int leagueType) =>
         Send(GameOrders.GetLeagueReward, Decode(callback), id, leagueType);
 

@@ -64,11 +64,11 @@ public static partial class RerodeviIO
 
     static bool IsSuccess(ResponsePackage reply) => reply["success"]?.Make<bool>() ?? false;
 
-    /// <summary>Hands on one member of the reply, when it is there.</summary>
-    static Action<ResponsePackage> Member<T>(string key, Action<T>? callback) => reply =>
+    /// <summary>For commands that change nothing of the account but its day.</summary>
+    static Action<ResponsePackage> Day(Action<Daily>? callback) => WhenSuccess(Decode<DailyRes>(reply =>
     {
-        if (reply[key] is { } value) callback?.Invoke(value.Make<T>());
-    };
+        if (reply.daily != null) callback?.Invoke(reply.daily);
+    }));
 
     static Action<ResponsePackage> Either<T>(Action<T>? success, Action<int>? error) => reply =>
     {

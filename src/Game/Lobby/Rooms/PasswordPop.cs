@@ -37,10 +37,10 @@ public sealed class PasswordPop : BasePop
         {
             var (key, digit) = (gridNum.GetChild(i), i < 9 ? i + 1 : 0);
             key.Child<Label>("LabelNum").Text = Digits(digit);
-            BtnBindChangeEvent(EventTrigger.Get(key.Object), () => Type(digit), "ClickBtn");
+            BtnBindChangeEvent(EventTrigger.Get(key.Object), () => Type(digit));
         }
-        BtnBindChangeEvent(btnDelete, Delete, "ClickBtn");
-        BtnBindChangeEvent(confirm, Confirm, "ClickBtn");
+        BtnBindChangeEvent(btnDelete, Delete);
+        BtnBindChangeEvent(confirm, Confirm);
         BindWaysOut(btnClose, btnDisable);
         ShowCells();
     }

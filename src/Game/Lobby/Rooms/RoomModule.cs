@@ -39,7 +39,7 @@ public sealed class RoomModule : RoomView
         itemRoomPlayerOption.Chosen = SendMemberOperate;
         itemRoomPlayerOption.Hide();
         btnPassword.Show(() => hasPassword, isWanted => TessarnFileMgr.Instance.SaveHasPassword(hasPassword = isWanted));
-        BtnBindChangeEvent(btnCreate, Create, "ClickBtn");
+        BtnBindChangeEvent(btnCreate, Create);
         Begin(mc);
     }
 
@@ -157,7 +157,7 @@ public sealed class RoomModule : RoomView
             {
                 if (itemRoomPlayerOption.showOptionIndex == index) itemRoomPlayerOption.Hide();
                 else itemRoomPlayerOption.Show(room, index, Seat(index).Transform);
-            }, "ClickBtn");
+            });
         }
         // It follows what has changed meanwhile.
         if (itemRoomPlayerOption.showOptionIndex is >= 0 and var open) itemRoomPlayerOption.Show(room, open, Seat(open).Transform);

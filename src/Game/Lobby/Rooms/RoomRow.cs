@@ -37,6 +37,6 @@ public sealed class RoomRow : BasePanel
         }
         spriteLock.Active = !string.IsNullOrEmpty(room.password);
         btnJoin.Child<Label>("LabelBN").SetText("Join");
-        BtnBindScrollItemEvent(btnJoin, () => join(room), "ClickBtn", "_p");
+        BtnBindChangeEvent(btnJoin, () => join(room));
     }
 }

@@ -33,7 +33,7 @@ public sealed class RoomSeatMenu : BasePanel
                 var seat = showOptionIndex;
                 Hide();
                 Chosen?.Invoke(seat, operate);
-            }, "ClickBtn");
+            });
         }
     }
 

@@ -97,7 +97,7 @@ public sealed class BottomMenu : BasePanel
         // Who clicks twice to come home doesn't mean the battle.
         else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && !isBattleDark)
         {
-            AudioTools.Instance.PlayOE("ClickBtn");
+            AudioTools.Instance.PlayOE(ClickSound);
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
             FinishBattleGuide();
             if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");

@@ -18,13 +18,13 @@ public sealed class LockPanel : BasePanel
 
     public void ShowLockCrew()
     {
-        ShowInside("Unlocks with the first crystals from your quests", FontDB.SHIP_MENU[1], null);
+        ShowInside("Unlocks with the first crystals from your quests", FontDB.SHIP_MENU[ShipMenu.Crews], null);
         // The ship tab's menu takes the left side.
         spriteLock.Transform.LocalPosition = new(180, 0, 0);
     }
 
-    public void ShowLockRoom() => ShowInside(Opens, FontDB.HALL_MENU[4], Rules.CrewTrophies);
-    public void ShowCloseRoom() => ShowInside(IsClosed, FontDB.HALL_MENU[4], null);
+    public void ShowLockRoom() => ShowInside(Opens, FontDB.HALL_MENU[HallMenu.Rooms], Rules.CrewTrophies);
+    public void ShowCloseRoom() => ShowInside(IsClosed, FontDB.HALL_MENU[HallMenu.Rooms], null);
     public void ShowCloseChallenge() => ShowInside(IsClosed, "CHALLENGE", null);
 
     /// <summary>As a part of a tab, over what that shows.</summary>

@@ -2,7 +2,6 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
-using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Root;
 
@@ -15,27 +14,24 @@ partial class MasterControl
     /// <param name="gems">What it costs before its time.</param>
     public void OpenChest(int place, int gems = 0, Action? opened = null)
     {
+        var player = this.player!;
         News.Chests.isOpen = true;
         RerodeviIO.OpenChestMsg(reply =>
         {
             if (!reply.success) return;
-            var had = player!.gem;
             player.UpdateOpenInfo(reply);
-            if (place == Rules.FreeChest) TalkingDataReport.Instance.RewardRecord(player.gem - had, TalkingDataReport.REWARD_BY_FREE_CHEST);
-            else player.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
+            if (place != Rules.FreeChest) player.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
             if (!this.IsAlive()) return;
             RefreshNowPanelGemOrGold();
             if (place == Rules.FreeChest) OpenChestEffect(Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");
             else
             {
                 var chest = player.bonus.chests[place];
-                if (gems > 0)
-                    TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + BasePanel.ChestName(chest.quality), 1, gems);
                 OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, TalkingDataReport.BATTLE_CHEST,
                     chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
             }
             opened?.Invoke();
-        }, player!.id, place, gems);
+        }, player.id, place, gems);
     }
 
     /// <summary>Reveals what a chest held.</summary>

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
@@ -19,7 +20,6 @@ namespace Tessarn.Game.Lobby.Root;
 public sealed partial class MasterControl : Component
 {
     public const int SHOP_PANEL = 0, LEGION_PANEL = 1, HALL_PANEL = 2, SHIP_PANEL = 3, BATTLE_PANEL = 4;
-    const int CrewMenu = 1, ChallengePage = 2;
     static readonly Color flat = new(23 / 255f, 43 / 255f, 57 / 255f);
 
     public readonly List<string> panelList = ["ContainerShop", "N_ContainerClan", "ContainerHall", "ContainerShip", "ContainerBattle"];
@@ -172,15 +172,18 @@ public sealed partial class MasterControl : Component
     public void ForwardCrewItem(int item)
     {
         if (!IsLocked(SHIP_PANEL)) News.Crews.hasOrder = item;
-        if (bottomMenu!.CheckIsShip()) activeMP.OrNull()?.ForwardSelectMenu(CrewMenu);
+        if (bottomMenu!.CheckIsShip()) activeMP.OrNull()?.ForwardSelectMenu(ShipMenu.Crews);
         else
         {
-            News.Ships.hasMenuOrder = CrewMenu;
+            News.Ships.hasMenuOrder = ShipMenu.Crews;
             bottomMenu.ForwardMenu(SHIP_PANEL);
         }
     }
 
-    public void ForwardLegionChallenge() { if (bottomMenu!.CheckIsLegion()) activeMP.OrNull()?.ForwardSelectMenu(ChallengePage); }
+    public void ForwardLegionChallenge()
+    {
+        if (bottomMenu!.CheckIsLegion()) activeMP.OrNull()?.ForwardSelectMenu((int)ClanPanelType.Challenge);
+    }
 
     /// <summary>Whoever sits in a team stays with the legion.</summary>
     public void SwitchMenu(string? id)
@@ -244,23 +247,16 @@ public sealed partial class MasterControl : Component
     /// <summary>Looks for a battle.</summary>
     public void ShowMatchPop() { if (this.IsAlive()) Create("PopMatch")?.Get<MatchPop>()?.Show(this); }
 
-    /// <summary>A pack that came as a gift: its chest is revealed, then its gold and gems fly to their counters.</summary>
+    /// <summary>A gift has come: its chest is revealed, then its gold and gems fly to their counters.</summary>
     public void Refresh(GiftCodeRes reply)
     {
-        if (reply.packContent is { } pack)
-        {
-            player!.UpdateBuyInfo(new()
-            {
-                packContent = pack, gold = reply.gold, gem = reply.gem, dock = reply.dock, daily = reply.daily, extData = reply.extData,
-            });
-            if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
-            var seen = Wait.Until(static () => !News.Chests.isOpen);
-            topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
-            topInfo.RefreshGold(null, seen);
-            topInfo.RefreshGemNotPlay(reply.gem - pack.gem);
-            topInfo.RefreshGem(null, seen);
-        }
-        player!.passport = reply.passport ?? player.passport;
+        if (reply.packContent is not { } pack) return;
+        if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
+        var seen = Wait.Until(static () => !News.Chests.isOpen);
+        topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
+        topInfo.RefreshGold(null, seen);
+        topInfo.RefreshGemNotPlay(reply.gem - pack.gem);
+        topInfo.RefreshGem(null, seen);
     }
 
     /// <summary>Offers the way out when gems are short, or gold by so much.</summary>

@@ -30,7 +30,7 @@ public sealed class NotEnoughPop : BasePop
         {
             tablePrice.Transform.Child<Label>("LabelPrice").Text = AutoAddComma(gem);
             tablePrice.Get<Table>()!.Reposition();
-            BtnBindChangeEvent(btnGo, () => MakeUp(gem, ac), "ClickBtn");
+            BtnBindChangeEvent(btnGo, () => MakeUp(gem, ac));
         }
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();

@@ -55,8 +55,8 @@ public abstract class RoomView : BasePop
         btnLeave.Child<Label>("LabelBN").SetText("Leave");
         btnBattle.Child<Label>("LabelBN").SetText("BATTLE");
         btnChat.onFocus.Add((_, isOn) => { if (!isOn) Say(); });
-        BtnBindChangeEvent(btnLeave, () => AskToLeave(reply => { if (reply.success) Leave(); }), "ClickBtn");
-        BtnBindChangeEvent(btnBattle, AskToStart, "ClickBtn");
+        BtnBindChangeEvent(btnLeave, () => AskToLeave(reply => { if (reply.success) Leave(); }));
+        BtnBindChangeEvent(btnBattle, AskToStart);
         wrapNotice.Show<string>("Kit/RoomLine", 44, ShowLine);
         HttpConnection.Instance.RequestFinished += StopWaiting;
         (Notes.hasNewNotice, itemInRoom.Active, itemOutRoom.Active) = (false, false, false);

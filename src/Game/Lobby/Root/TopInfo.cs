@@ -69,10 +69,10 @@ public sealed partial class TopInfo : BasePanel
             if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
             else ShowBattleRecord();
         });
-        Bind(menuDebirs, () => mc.ForwardCrewItem(1));
+        Bind(menuDebirs, () => mc.ForwardCrewItem(CrewMenu.Files));
         Bind(menuGold, () => mc.ForwardShopItem(ShopMenu.Gold));
 
-        void Bind(Transform menu, Action action) => BtnBindChangeEvent(EventTrigger.Get(menu.Object), action, "ClickBtn");
+        void Bind(Transform menu, Action action) => BtnBindChangeEvent(EventTrigger.Get(menu.Object), action);
     }
 
     IEnumerator<Wait> SlideIn()

@@ -3,7 +3,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
@@ -39,9 +38,9 @@ public sealed class BuildPop : BasePop
         btnPack.Child<Label>("LabelBN").SetText("Buy Parts");
         RefreshShipData();
         BindWaysOut(btnClose, btnDisable);
-        BtnBindChangeEvent(btnOk, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnBuild, Build, "ClickBtn");
-        BtnBindChangeEvent(btnPack, OfferPack, "ClickBtn");
+        BtnBindChangeEvent(btnOk, Object.Destroy);
+        BtnBindChangeEvent(btnBuild, Build);
+        BtnBindChangeEvent(btnPack, OfferPack);
         PopAnimation();
     }
 
@@ -103,7 +102,6 @@ public sealed class BuildPop : BasePop
     void BuildShip(UpgradeShipRes reply)
     {
         if (!reply.success) return;
-        if (reply.gem < Owner.gem) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BUILD_SHIP, 1, Owner.gem - reply.gem);
         Owner.UpdateShipInfo(reply);
         Owner.FinishLesson(GameConfig.GUIDE_SHIP_BUILD);
         masterControl!.topInfo?.RefreshCrewExp();

@@ -30,7 +30,7 @@ public sealed class LevelPromptPop : BasePop
             for (var star = 0; star < stars.ChildCount; star++) stars.GetChild(star).Object.Active = star <= quality;
         }
         WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnConfrim, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnConfrim, Object.Destroy);
         PopAnimation();
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class ShipModule
     /// <summary>The ship that the hand wants built.</summary>
     int guideBuildIndex = -1;
 
-    public void RefreshItemChoose(bool isInit)
+    public void RefreshItemChoose()
     {
         HideItemGuide();
         var kinds = ShipOutsideDB.shipOutside!.viewShip;
@@ -46,7 +46,7 @@ public sealed partial class ShipModule
         btnToBuild.Object.Active = ship >= 0;
         if (ship < 0) return;
         labelToBuild.SetText(ShipName(ship));
-        BtnBindChangeEvent(btnToBuild, () => Choose(ship, CanBuild), "ClickBtn");
+        BtnBindChangeEvent(btnToBuild, () => Choose(ship, CanBuild));
     }
 
     void RefreshGridShip(Grid gridShip, int category)
@@ -71,7 +71,7 @@ public sealed partial class ShipModule
     {
         var status = ShipStatus(ship);
         cell.Show(ship, Owner.dock.ships[ship], status);
-        BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status), "ClickBtn");
+        BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status));
         if (status == CanBuild && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
         PutGuide(cell, guidePlace, status switch { CanBuild => LearnsBuild, CanEnhance => LearnsEnhance, CanUpgrade => LearnsUpgrade, _ => false });
     }

@@ -65,7 +65,7 @@ public sealed partial class ShipModule
             drawer.spritePropBB.onPress.Add(() => Select(drawer));
             drawer.spriteArrow.onPress.Add(() => Select(drawer));
             drawer.spritePropEB.onPress.Add(KeepOpen);
-            BtnBindChangeEvent(drawer.btnEnhance, () => Ask(UpgradePop.Enhance, [part]), "ClickBtn");
+            BtnBindChangeEvent(drawer.btnEnhance, () => Ask(UpgradePop.Enhance, [part]));
             drawer.btnEnhance.onPress.Add(KeepOpen);
         }
         else if (drawer == nowSelect) nowSelect = null;
@@ -144,7 +144,7 @@ public sealed partial class ShipModule
         else
         {
             spriteUB.ShowPrice(AutoAddComma(ShipUpgradeGold(nowIndex)));
-            BtnBindChangeEvent(spriteUB.btnUpgrade, () => Ask(UpgradePop.Upgrade, []), "ClickBtn");
+            BtnBindChangeEvent(spriteUB.btnUpgrade, () => Ask(UpgradePop.Upgrade, []));
             PutGuide(spriteUB.btnUpgrade, new(0, 35, 0), LearnsUpgrade);
         }
     }

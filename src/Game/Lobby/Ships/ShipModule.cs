@@ -33,14 +33,14 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         btnShipPack.Child<Label>("LabelBN").SetText("Buy Parts");
         itemChoose.Object.Active = true;
         itemInfo.Object.Active = itemView.Object.Active = false;
-        RefreshItemChoose(true);
+        RefreshItemChoose();
         WidgetBindAroundView(widgetView, mc);
         btnFull.onPress.Add(AmplifyAnimation);
-        BtnBindChangeEvent(btnBack, ShrinkAnimation, "ClickBtn");
-        BtnBindChangeEvent(btnBackChoose, ForwardChoose, "ClickBtn");
-        BtnBindChangeEvent(btnShipReset, AskReset, "ClickBtn");
-        BtnBindChangeEvent(btnShipPack, OfferPack, "ClickBtn");
-        BtnBindChangeEvent(btnSell, AskSell, "ClickBtn");
+        BtnBindChangeEvent(btnBack, ShrinkAnimation);
+        BtnBindChangeEvent(btnBackChoose, ForwardChoose);
+        BtnBindChangeEvent(btnShipReset, AskReset);
+        BtnBindChangeEvent(btnShipPack, OfferPack);
+        BtnBindChangeEvent(btnSell, AskSell);
         Run(ForwardSpecialPos());
         Stage.Keyboard.Listen(this);
     }
@@ -59,7 +59,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     public void RefreshByShipDataChange()
     {
         if (News.Ships.isBuildOrUpdate) News.Ships.isBuildOrUpdate = false;
-        else if (itemChoose.Object.Active) RefreshItemChoose(false);
+        else if (itemChoose.Object.Active) RefreshItemChoose();
         else RefreshItemUpgrade(false);
     }
 
@@ -77,7 +77,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     /// <summary>A ship that has just been built comes to life.</summary>
     public void BuildShipAnimation(int s_index)
     {
-        RefreshItemChoose(false);
+        RefreshItemChoose();
         ShowShip(s_index);
         masterControl!.grayUnlock?.Play();
         AudioTools.Instance.PlayOE("PartLevelUp");
@@ -86,7 +86,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     public void ForwardChoose()
     {
         ShowList(true);
-        RefreshItemChoose(false);
+        RefreshItemChoose();
         ShowGuided();
     }
 

@@ -29,7 +29,7 @@ public sealed class ShipPackPop : BasePop
         labelTitle.SetText("Buy Parts");
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         RefreshCallback();
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnCancel, Object.Destroy);
         Run(CheckSoldOut());
     }
 
@@ -40,7 +40,7 @@ public sealed class ShipPackPop : BasePop
         for (var part = 0; part < gridOP.ChildCount; part++)
         {
             var chosen = part;
-            BtnBindScrollItemEvent(gridOP.GetChild(part).Object.Get<PackPart>()!.btnProp, DISABLE_GRAY_COLOR, () => Buy(chosen), "ClickBtn");
+            BtnBindScrollItemEvent(gridOP.GetChild(part).Object.Get<PackPart>()!.btnProp, DISABLE_GRAY_COLOR, () => Buy(chosen));
         }
     }
 

@@ -9,7 +9,6 @@ namespace Tessarn.Game.Lobby.Ships;
 /// <summary>The ship tab: the dock, the crews or the trade tokens beside their menu.</summary>
 public sealed class ShipPanel : BasePanel
 {
-    public const int MENU_SHIP_INDEX = 0, MENU_CREW_INDEX = 1, MENU_TT_INDEX = 2;
     const float SlideTime = 0.3f, MenuWidth = 400;
 
     public Transform itemLeft = null!, itemRight = null!;
@@ -23,10 +22,10 @@ public sealed class ShipPanel : BasePanel
     {
         masterControl = mc;
         gridTitle.Show(FontDB.SHIP_MENU, ForwardSelectMenu);
-        gridTitle[MENU_TT_INDEX].Object.Active = Owner.clientConfig.enableTrade;
+        gridTitle[ShipMenu.Tokens].Object.Active = Owner.clientConfig.enableTrade;
         RefreshMenuMark();
         mc.around?.SwitchAnimMode(false);
-        var page = Math.Max(News.Ships.hasMenuOrder, MENU_SHIP_INDEX);
+        var page = Math.Max(News.Ships.hasMenuOrder, ShipMenu.Ships);
         News.Ships.hasMenuOrder = -1;
         ForwardSelectMenu(page);
         (itemLeft.LocalPosition, itemRight.LocalPosition) = (MenuAway, PageAway);
@@ -44,14 +43,14 @@ public sealed class ShipPanel : BasePanel
         itemRight.DestroyChildren();
         itemLeft.Object.Active = true;
         masterControl!.SwitchCamera(false);
-        if (item == MENU_SHIP_INDEX) (Open("ShipModule", itemRight) as ShipModule)?.Show(masterControl, itemLeft);
-        else if (item == MENU_TT_INDEX) Open("ShipTradeModule", itemRight)?.Show(masterControl);
+        if (item == ShipMenu.Ships) (Open("ShipModule", itemRight) as ShipModule)?.Show(masterControl, itemLeft);
+        else if (item == ShipMenu.Tokens) Open("ShipTradeModule", itemRight)?.Show(masterControl);
         else if (Owner.CheckCrewOpen(-1)) Open("CrewModule", itemRight)?.Show(masterControl);
         else (Open("PanelLock", itemRight) as LockPanel)?.ShowLockCrew();
     }
 
     public override void RefreshMenuMark() =>
-        gridTitle.Mark(static page => page == MENU_CREW_INDEX && Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain());
+        gridTitle.Mark(static page => page == ShipMenu.Crews && Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain());
 
     public override void HideSelf()
     {
@@ -83,13 +82,14 @@ public sealed class ShipPanel : BasePanel
     /// <summary>The page on which the next lesson waits, if it isn't this one.</summary>
     int? PageToLearn()
     {
-        if (menuIndex != MENU_SHIP_INDEX && CanLearn(GameConfig.GUIDE_SHIP_ENHANCE, Owner.GetShipEnhanceNum())) return MENU_SHIP_INDEX;
+        if (menuIndex != ShipMenu.Ships && CanLearn(GameConfig.GUIDE_SHIP_ENHANCE, Owner.GetShipEnhanceNum())) return ShipMenu.Ships;
         // Two hands would point at nothing: the dock's own comes first.
         if (Page is ShipModule { isGuideShow: true }) return null;
-        if (menuIndex != MENU_CREW_INDEX && Owner.CheckCrewOpen(-1) && !Owner.CheckGuideFinish(GameConfig.GUIDE_CREW)) return MENU_CREW_INDEX;
+        if (menuIndex != ShipMenu.Crews && Owner.CheckCrewOpen(-1) && !Owner.CheckGuideFinish(GameConfig.GUIDE_CREW)) return ShipMenu.Crews;
+        // One of them waits until the player is back at the dock, which has a hand of its own. For both he is called there.
         var canBuild = CanLearn(GameConfig.GUIDE_SHIP_BUILD, Owner.GetNewShipNum());
         var canUpgrade = CanLearn(GameConfig.GUIDE_SHIP_UPGRADE, Owner.GetShipUpdateNum());
-        return canBuild && canUpgrade ? MENU_SHIP_INDEX : null;
+        return canBuild && canUpgrade ? ShipMenu.Ships : null;
 
         static bool CanLearn(string lesson, int ready) => ready > 0 && !Owner.CheckGuideFinish(lesson);
     }

@@ -33,8 +33,8 @@ public sealed class ShipResetPop : BasePop
         spriteSide.SpriteName = "shop_part_bg_rect_" + Digits(ShipQuality(s_index));
         InitGridGet(ship);
         WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnConfirm, () => RerodeviIO.ResetShipMsg(ResetShip, Owner.id, s_index), "ClickBtn");
+        BtnBindChangeEvent(btnCancel, Object.Destroy);
+        BtnBindChangeEvent(btnConfirm, () => RerodeviIO.ResetShipMsg(ResetShip, Owner.id, s_index));
         PopAnimation();
     }
 

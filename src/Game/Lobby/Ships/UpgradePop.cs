@@ -3,7 +3,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -42,7 +41,7 @@ public sealed class UpgradePop : BasePop
         tableCost.Reposition();
         ShowGain();
         if (IsTaught()) ShowItemGuide(btnConfirm.Transform, GUIDE_POS);
-        BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Confirm);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
@@ -90,8 +89,6 @@ public sealed class UpgradePop : BasePop
     public void UpgradeShip(UpgradeShipRes upgradeShipRes)
     {
         if (!upgradeShipRes.success) return;
-        var reason = which == Upgrade ? TalkingDataReport.PURCHASE_BY_UPGRADE_SHIP : TalkingDataReport.PURCHASE_BY_ENHANCE_SHIP;
-        if (upgradeShipRes.gem < Owner.gem) TalkingDataReport.Instance.PurchaseRecord(reason, 1, Owner.gem - upgradeShipRes.gem);
         Owner.UpdateShipInfo(upgradeShipRes);
         Owner.FinishLesson(which == Upgrade ? GameConfig.GUIDE_SHIP_UPGRADE : GameConfig.GUIDE_SHIP_ENHANCE);
         // Who has left the question finds the dock drawn anew.

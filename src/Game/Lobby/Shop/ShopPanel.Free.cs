@@ -72,8 +72,8 @@ public sealed partial class ShopPanel
         card.Child<Label>("BtnBuy/TablePrice/LabelPrice").Text = AutoAddComma(price);
         card.Child<Sprite>("BtnBuy/TablePrice/SpriteGem").SpriteName = GemOrGoldIcon(currency);
         card.Child<Table>("BtnBuy/TablePrice").Reposition();
-        BtnBindScrollItemEvent(card, card.Child<Transform>("SpriteSelect"), Buy, "ClickBtn");
-        BtnBindChangeEvent(card.Child<EventTrigger>("BtnBuy"), Buy, "ClickBtn");
+        BtnBindScrollItemEvent(card, card.Child<Transform>("SpriteSelect"), Buy);
+        BtnBindChangeEvent(card.Child<EventTrigger>("BtnBuy"), Buy);
 
         void Buy() => OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, currency, DrawDay);
     }

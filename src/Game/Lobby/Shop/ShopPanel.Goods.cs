@@ -46,7 +46,7 @@ public sealed partial class ShopPanel
             if (ShipPropReachLimit(ship, part, false)) ShowLabelWarn("Reach limit");
             else if (offer.count <= 0) ShowLabelWarn("Sold Out");
             else OpenPurchase(true)?.ShowItemProp(masterControl!, ship, part, offer.count, PropPrice(ship, part, offer.count), DrawParts, row);
-        }, "ClickBtn");
+        });
     }
 
     void DrawChests()
@@ -77,7 +77,7 @@ public sealed partial class ShopPanel
         {
             if (stock == 0) ShowLabelWarn("Low Stocks");
             else OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, Currency.Gems, DrawDay);
-        }, "ClickBtn");
+        });
     }
 
     void DrawGold()
@@ -96,7 +96,7 @@ public sealed partial class ShopPanel
             price.Reposition();
             // The badge takes the left of the foot.
             if (offer.gold != offer.original) price.Transform.LocalPosition += new Vector3(36, 0, 0);
-            BtnBindScrollItemEvent(card, pressed, Buy, "ClickBtn");
+            BtnBindScrollItemEvent(card, pressed, Buy);
 
             void Buy() => OpenPurchase(false)?.ShowItemGold(masterControl!, row, card.Transform.Position, null);
         }
@@ -113,7 +113,7 @@ public sealed partial class ShopPanel
             card.Child<Sprite>("SpriteTT").SpriteName = "s_tt_" + Digits(i);
             card.Child<Label>("LabelNum").Text = AutoAddComma(offer.count);
             ShowPrice(card.Transform, offer.price, offer.old_price);
-            BtnBindScrollItemEvent(card, pressed, Buy, "ClickBtn");
+            BtnBindScrollItemEvent(card, pressed, Buy);
 
             void Buy() => OpenPurchase(false)?.ShowItemTT(masterControl!, row, card.Transform.Position, null);
         }

@@ -54,11 +54,10 @@ public sealed partial class ShopPurchasePop
     void Bought(BuyModuleRes reply)
     {
         if (!reply.success) return;
-        var (gold, gem, report) = (Owner.gold, Owner.gem, TalkingDataReport.Instance);
+        var (gold, gem) = (Owner.gold, Owner.gem);
         Owner.UpdateModuleInfo(reply);
-        report.PlayerBuyPropRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
+        TalkingDataReport.Instance.PlayerBuyPropRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
             gold - Owner.gold, w_s_index, w_p_index, w_left, TalkingDataReport.BUY_SUCCESS);
-        if (Owner.gem < gem) report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BUY_PART, 1, gem - Owner.gem);
         if (!this.IsAlive()) return;
         btnMore.Object.Active = btnGem.Object.Active = false;
         itemBuyProp.Transform.Child<Label>("LabelSold").SetText("Sold Out");

@@ -34,7 +34,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     }
 
     /// <summary>Writes the price on the button that spends it. Who lacks it is offered the way out, and nobody is asked.</summary>
-    void BindPrice(EventTrigger button, int price, Currency currency, Action buy, string sound = "ClickBtn")
+    void BindPrice(EventTrigger button, int price, Currency currency, Action buy, string sound = ClickSound)
     {
         button.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(price);
         button.Child<Table>("TablePrice").Reposition();
@@ -71,7 +71,6 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
             report.PlayerBuyGiftRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
                 c_price, TalkingDataReport.PLAYER_GIFT_DS + Digits(c_quality), success);
         else report.PlayerBuyChestRecord(Owner.id, Owner.name, gem, Owner.gem, c_price, c_quality, ChestName(c_quality), success);
-        report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_SHOP + ChestName(c_quality), 1, c_price);
         if (!this.IsAlive()) return;
         callback?.Invoke();
         masterControl!.OpenChestEffect(masterControl.Transform, c_quality, TalkingDataReport.SHOP_CHEST, Owner.arena, c_price, false, "");
@@ -92,10 +91,10 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         void Exchanged(ExchangeRes reply)
         {
             if (!reply.success) return;
-            var (gold, gem, report) = (Owner.gold, Owner.gem, TalkingDataReport.Instance);
+            var (gold, gem) = (Owner.gold, Owner.gem);
             Owner.UpdateExchangeInfo(reply);
-            report.PurchaseRecord(offer.name, 1, offer.gem);
-            report.PlayerBuyGoldRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, offer.gem, offer.name, TalkingDataReport.BUY_SUCCESS);
+            TalkingDataReport.Instance.PlayerBuyGoldRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
+                offer.gem, offer.name, TalkingDataReport.BUY_SUCCESS);
             Finish(static (bar, from) => bar.RefreshGold(from), pos);
         }
     }

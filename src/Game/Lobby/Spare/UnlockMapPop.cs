@@ -22,7 +22,7 @@ public sealed class UnlockMapPop : BasePop
         var newest = ShipOutsideDB.shipOutside!.arenaInfo.Take(Owner.arena + 1).Last(static league => league.unlockMap >= 0);
         if (ShipDB.GetMapInfo(newest.unlockMap) is { } map) SetMapInfo(map);
         WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnOk, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnOk, Object.Destroy);
         PopAnimation();
     }
 

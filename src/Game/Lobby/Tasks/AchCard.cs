@@ -49,8 +49,8 @@ public sealed class AchCard : BasePanel
         var (glyph, ribbon) = looks.GetValueOrDefault(info.type, ("icon_medal", 0x3B7BD0u));
         spriteGlyph.SpriteName = spriteShine.SpriteName = glyph;
         spriteRibbon.Color = Color.FromRgb(ribbon);
-        BtnBindChangeEvent(btnAch, Claim, "ClickBtn");
-        BtnBindChangeEvent(btnGo, way, "ClickBtn");
+        BtnBindChangeEvent(btnAch, Claim);
+        BtnBindChangeEvent(btnGo, way);
         Refresh(play: false);
     }
 
@@ -120,7 +120,6 @@ public sealed class AchCard : BasePanel
         if (!reply.success) return;
         var before = Owner.gem;
         Owner.UpdateAchievements(reply);
-        TalkingDataReport.Instance.RewardRecord(Owner.gem - before, TalkingDataReport.REWARD_BY_ACHIEVEMENT);
         TalkingDataReport.Instance.PlayerAchievementRecord(Owner.id, Owner.name, before, Owner.gem - before, row);
         if (this.IsAlive()) Run(ClaimReward());
     }, Owner.id, row, info.type);

@@ -34,7 +34,7 @@ public sealed class SignPop : BasePop
         InitTableSign();
         Refresh();
         BindWaysOut(btnClose, btnDisable);
-        BtnBindChangeEvent(btnGet, Claim, "ClickBtn");
+        BtnBindChangeEvent(btnGet, Claim);
         PopAnimation();
         mc.SwitchCamera(false);
     }

@@ -115,10 +115,10 @@ public sealed partial class TaskPopNew
 
     void BindChestOpen(EventTrigger button, PointChest chest) => BtnBindEvent(button, () =>
     {
-        void Opened(int gold, Daily daily) => RewardUpdate(gold, daily, button.Transform);
+        void Opened(QuestChestRes reply) => RewardUpdate(reply, button.Transform);
         if (chest.IsWeekly) RerodeviIO.WeeklyRewardMsg(Opened, Owner.id, chest.Index);
         else RerodeviIO.DailyRewardMsg(Opened, Owner.id, chest.Index);
-    }, "ClickBtn");
+    });
 
     void BindRewardHint(EventTrigger button, PointChest chest)
     {

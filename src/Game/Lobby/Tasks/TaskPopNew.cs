@@ -79,12 +79,11 @@ public sealed partial class TaskPopNew : BasePop
         if (gained > 0)
             UIRevRes.ShowLivenessRev(Math.Min(gained, MostStars), stars.Position, livenessValue.Transform.Position, Object, 160, 0.8f, 0.2f);
         ShowChanging(isForce: false);
-    }, Owner.id, index), "ClickBtn");
+    }, Owner.id, index));
 
-    void RewardUpdate(int gold, Daily daily, Transform chest)
+    void RewardUpdate(QuestChestRes reply, Transform chest)
     {
-        Owner.gold = gold;
-        Owner.DailyChanged(daily);
+        Owner.UpdateQuestChest(reply);
         if (masterControl.OrNull()?.topInfo is { } bar)
         {
             bar.RefreshGold([chest.Position]);

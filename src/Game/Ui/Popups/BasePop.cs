@@ -46,7 +46,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
     /// <summary>The close key and a press beside the popup step back as Escape does.</summary>
     protected void BindWaysOut(EventTrigger close, EventTrigger beside)
     {
-        BtnBindChangeEvent(close, Back, "ClickBtn");
+        BtnBindChangeEvent(close, Back);
         beside.onPress.Add(Back);
     }
 

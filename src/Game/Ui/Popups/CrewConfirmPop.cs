@@ -19,7 +19,7 @@ public sealed class CrewConfirmPop : BasePop
         labelContent.SetText(content);
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         ShowButton(btnConfirm, isLoss ? "key_danger_n" : "key_amber_n");
-        BtnBindChangeEvent(btnConfirm, () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, () => { callback?.Invoke(); Object.Destroy(); });
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }

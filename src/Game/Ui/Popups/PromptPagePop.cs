@@ -11,13 +11,13 @@ public sealed class PromptPagePop : BasePop
     /// <param name="initGame">Not run here: the game starts once the machine's own questions are answered.</param>
     public void Show(Action showAgreement, Action showPrivacy, Action initGame)
     {
-        BtnBindEvent(btnAgreement, showAgreement, "ClickBtn");
-        BtnBindEvent(btnPrivacy, showPrivacy, "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Stage.Platform.Quit, "ClickBtn");
+        BtnBindEvent(btnAgreement, showAgreement);
+        BtnBindEvent(btnPrivacy, showPrivacy);
+        BtnBindChangeEvent(btnCancel, Stage.Platform.Quit);
         BtnBindChangeEvent(btnConfirm, () =>
         {
             Object.Destroy();
             NativeMgr.Instance.CheckPermission();
-        }, "ClickBtn");
+        });
     }
 }

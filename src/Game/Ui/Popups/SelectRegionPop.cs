@@ -26,7 +26,7 @@ public sealed class SelectRegionPop : BasePop
     {
         InitUI(ac, type, select, hasAny);
         btnHide.onPress.Add(Object.Destroy);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy);
         Stage.Keyboard.Listen(this);
         PopAnimation();
     }
@@ -53,7 +53,7 @@ public sealed class SelectRegionPop : BasePop
             else caption.Text = name;
             if (key == select) (button.Object.Get<Sprite>()!.SpriteName, chosen) = (SELECT_PIC, gridSR.Transform.ChildCount - 1);
             // The current language is no choice; a region may be confirmed.
-            BtnBindScrollItemEvent(button, () => { if (type == Regions || key != select) Choose(key, name); }, "ClickBtn", "_p");
+            BtnBindChangeEvent(button, () => { if (type == Regions || key != select) Choose(key, name); });
             return button;
         }
 

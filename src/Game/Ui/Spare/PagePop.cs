@@ -20,7 +20,7 @@ public sealed class PagePop : BasePop
         labelInfo.Text += new string('\n', limit);
         scrollView.Value = value;
         closed = callback;
-        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Back);
         Stage.Keyboard.Listen(this);
     }
 

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -12,6 +13,9 @@ public static class PanelQuestions
 
     extension(BasePanel screen)
     {
+        public void BtnBindScrollItemEvent(EventTrigger btn, Action? action, string effectName, string change) =>
+            screen.BtnBindChangeEvent(btn, action, effectName, change);
+
         public static Color WARN_COLOR => new(1, 0, 80 / 255f);
 
         public void ShowAndHideSelf(bool isShow, SceneObject obj)

@@ -16,8 +16,8 @@ public abstract class ClanWindowInterface : BasePop
     protected override void Wake()
     {
         nonTouchArea.onPress.Add(Back);
-        BtnBindChangeEvent(closeWindowBtn, Back, "ClickBtn");
-        BtnBindChangeEvent(backWindowBtn, Back, "ClickBtn");
+        BtnBindChangeEvent(closeWindowBtn, Back);
+        BtnBindChangeEvent(backWindowBtn, Back);
     }
 
     public void OpenView(string id)

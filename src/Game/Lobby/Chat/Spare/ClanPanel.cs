@@ -30,11 +30,11 @@ public sealed class ClanPanel : BasePanel
         chatPanelView.ResetClan();
         chatPanelView.ShowLoading(true);
         RerodeviIO.FindClanMsg(clan => { if (this.IsAlive()) chatPanelView.UpdateClan(clan); }, Owner.id, Owner.clan);
-        BtnBindEvent(infoBtn, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, Owner.clan), "ClickBtn");
-        BtnBindEvent(requestBtn, OpenRequestPanel, "ClickBtn");
-        BtnBindEvent(teamMatchBtn, ShowSelectShip, "ClickBtn");
-        BtnBindEvent(scrollDown, () => chatPanelView.ScrollDwon(false), "ClickBtn");
-        BtnBindEvent(sendBtn, SendChatMsg, "ClickBtn");
+        BtnBindEvent(infoBtn, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, Owner.clan));
+        BtnBindEvent(requestBtn, OpenRequestPanel);
+        BtnBindEvent(teamMatchBtn, ShowSelectShip);
+        BtnBindEvent(scrollDown, () => chatPanelView.ScrollDwon(false));
+        BtnBindEvent(sendBtn, SendChatMsg);
         chatPanelView.chatBtn.onSubmit.Clear();
         chatPanelView.chatBtn.onSubmit.Add(SendChatMsg);
     }

@@ -89,7 +89,8 @@ public sealed partial class SetPop : BasePop
         OnPress(btnBR, () => ChooseRudder(0));
         OnPress(btnRR, () => ChooseRudder(1));
         BindSwitches();
-        BtnBindChangeEvent(btnLanguage, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
+        BtnBindChangeEvent(btnLanguage, () =>
+            (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
         if (Owner.IsTrained) BtnBindChangeEvent(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
         BtnBindChangeEvent(btnCredits, () => (Open("PopCredits") as CreditsPop)?.Show());
         BtnBindChangeEvent(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));

@@ -86,7 +86,7 @@ public sealed class ChallengeModule : RoomView
 
     public void ShowRooms(List<RoomInfo> rooms)
     {
-        rooms.RemoveAll(static room => room.challengeInfo == null || room.players.Count != ROOM_PLAYERS_LIMIT || IsWaiting(room) && room.ts <= GameTime.getTime());
+        rooms.RemoveAll(static room => !IsWhole(room) || IsWaiting(room) && room.ts <= GameTime.getTime());
         var entries = rooms.ConvertAll(static room => IsWaiting(room) ? (object)new Waiting(room) : new Begun(room));
         // Mostly somebody has only taken a seat: who reads the list keeps his place.
         if (rooms.Select(static room => room.roomId).SequenceEqual(tableRoom.boxes.Select(static row => RoomOf(row.baseMsg).roomId)))
@@ -95,6 +95,7 @@ public sealed class ChallengeModule : RoomView
         itemEmpty.Object.Active = entries.Count == 0;
     }
 
+    static bool IsWhole(RoomInfo room) => room.challengeInfo != null && room.players.Count == ROOM_PLAYERS_LIMIT;
     static bool IsWaiting(RoomInfo room) => room.challengeStatus == (int)ChallengeStatus.join;
     static RoomInfo RoomOf(object entry) => entry is Waiting waiting ? waiting.Room : ((Begun)entry).Room;
 

@@ -104,7 +104,8 @@ public sealed class PlayerWindowView : ClanWindowInterface
         clanJobLabel.SetText(ranks.GetJobName(player.job));
         var isSelf = player.id == Owner.id;
         var isLeader = ranks.IsLeader(Owner.job);
-        var mayLead = clanId.Length > 0 && clanId == Owner.clan && !isSelf && ranks.AllowSetting(Owner.job) && !ranks.MatchJob(player.job, Owner.job);
+        var isMate = !isSelf && clanId.Length > 0 && clanId == Owner.clan;
+        var mayLead = isMate && ranks.AllowSetting(Owner.job) && !ranks.MatchJob(player.job, Owner.job);
         var isRecruit = ranks.IsRecruit(player.job);
         var isNext = ranks.IsCo_Leader(player.job);
         demoteBtn.Object.Active = mayLead && !isRecruit;

@@ -92,9 +92,11 @@ public sealed class SearchPanelView : BasePanel
         nothing.Active = false;
         loadingbar.Active = true;
         var name = searchInput.Value;
-        if (isOpen && (rowRegion.Region != SelectRegionPop.Any || minMem > 1 || maxMem < Rules.ClanCapacity || pointReq > 0 || pubOpen))
-            RerodeviIO.SearchClanMsg(Found, Owner.id, name, rowRegion.Region == SelectRegionPop.Any ? "GLOBAL" : rowRegion.Region, minMem, maxMem, pointReq, pubOpen);
-        else if (name.Length > 0) RerodeviIO.SearchClanMsg(Found, Owner.id, name, "GLOBAL", 1, Rules.ClanCapacity, 0, false);
+        const string Anywhere = "GLOBAL";
+        var region = rowRegion.Region == SelectRegionPop.Any ? Anywhere : rowRegion.Region;
+        var isFiltered = region != Anywhere || minMem > 1 || maxMem < Rules.ClanCapacity || pointReq > 0 || pubOpen;
+        if (isOpen && isFiltered) RerodeviIO.SearchClanMsg(Found, Owner.id, name, region, minMem, maxMem, pointReq, pubOpen);
+        else if (name.Length > 0) RerodeviIO.SearchClanMsg(Found, Owner.id, name, Anywhere, 1, Rules.ClanCapacity, 0, false);
         else RerodeviIO.ListClanMsg(Found, Owner.id, Owner.score, Owner.region);
 
         void Found(List<ClanInfo>? clans)

@@ -108,7 +108,8 @@ public sealed partial class BattlePanel : BasePanel
         var daily = Owner.daily;
         var quests = Enumerable.Range(0, Table.dailyTask.Count).Count(i => Owner.StateOfTask(i) == TaskState.Ready);
         var (today, week) = (daily.statistic, daily.weekly);
-        return quests + Steps(Table.dailyRewards, today.total, today.progress) + Steps(Table.weeklyRewards, today.total + week.total, week.progress);
+        var chests = Steps(Table.dailyRewards, today.total, today.progress) + Steps(Table.weeklyRewards, today.total + week.total, week.progress);
+        return quests + chests;
 
         static int Steps(List<TaskReward> steps, int points, int taken) =>
             steps.Where((step, i) => points >= step.progress && (taken >> i & 1) == 0).Count();

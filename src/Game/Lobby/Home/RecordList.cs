@@ -43,8 +43,8 @@ public sealed class RecordBox : BasePanel
         labelMap.SetText(map?.name ?? "");
         labelMode.SetText(map == null ? "" : map.mode + " Mode");
         labelTime.Text = RerodeviValue.TimeFormat(battle.timestamp);
-        ShowTeam(tableRegionA, itemTeamA, battle.team1, labelTeamA, FontDB.GetGameModeTeamHint(battle.gameMode, 1), isSeen ? Verdict(battle.winner, 1) : "");
-        ShowTeam(tableRegionB, itemTeamB, battle.team2, labelTeamB, FontDB.GetGameModeTeamHint(battle.gameMode, 2), isSeen ? Verdict(battle.winner, 2) : "");
+        ShowTeam(battle, 1, isSeen);
+        ShowTeam(battle, 2, isSeen);
         spriteBg.SpriteName = isSeen ? "video_bg_1" : "video_bg_0";
         (itemNew.Active, itemSeen.Active) = (!isSeen, isSeen);
         labelView.SetText(isSeen ? "REPLAY_WATCHED" : "");
@@ -55,10 +55,14 @@ public sealed class RecordBox : BasePanel
 
     static string Verdict(int winner, int team) => winner == team ? "VICTORY" : winner == 0 ? "DRAW" : "";
 
-    void ShowTeam(Transform head, Transform players, ReplayTeam team, Label task, string hint, string verdict)
+    void ShowTeam(Replay battle, int side, bool isSeen)
     {
+        var (team, head, players, task) = side == 1
+            ? (battle.team1, tableRegionA, itemTeamA, labelTeamA)
+            : (battle.team2, tableRegionB, itemTeamB, labelTeamB);
         // The verdict stands where the task stood.
-        task.SetText(verdict.Length == 0 ? hint : "");
+        var verdict = isSeen ? Verdict(battle.winner, side) : "";
+        task.SetText(verdict.Length == 0 ? FontDB.GetGameModeTeamHint(battle.gameMode, side) : "");
         Picture(head, "SpriteRegion", GameConfig.FlagUIFilter("Flag", team.region));
         Text(head, "LabelLegion").Text = Markup.Strip(team.name);
         Text(head, "LabelResult").SetText(verdict);

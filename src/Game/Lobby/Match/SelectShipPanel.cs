@@ -155,7 +155,8 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         if (GridOwn.Find(Digits(shipIndex)) is not { } card) return;
         var (at, around) = (GridOwn.LocalPosition.X + card.LocalPosition.X, GridOwn.Object.Get<Grid>()!.CellWidth);
-        scrollShip.SpringTo(Math.Clamp(Math.Clamp(scrollShip.Bound, at + around - scrollShip.Panel.ClipRegion.Z, at - around), 0, scrollShip.Range));
+        var inView = Math.Clamp(scrollShip.Bound, at + around - scrollShip.Panel.ClipRegion.Z, at - around);
+        scrollShip.SpringTo(Math.Clamp(inView, 0, scrollShip.Range));
     }
 
     public void RefreshItemInfo()
@@ -243,7 +244,7 @@ public sealed partial class SelectShipPanel : BasePanel
         var (before, after) = (Self.ship_select, now[selfIndex].prepare_info!.ship_select);
         var mates = Differ(static (a, b) => HasChosenAnew(a.ship_select, b.ship_select));
         var voices = Differ(static (a, b) => (a.voice_chat.hear, a.voice_chat.speak) != (b.voice_chat.hear, b.voice_chat.speak));
-        var own = after.ship_data is { } ship && (before.ship_data is not { } old || (old.ship_id, old.deck_idx) != (ship.ship_id, ship.deck_idx));
+        var own = after.ship_data is { } ship && (before.ship_data?.ship_id, before.ship_data?.deck_idx) != (ship.ship_id, ship.deck_idx);
         var confirm = HasChosenAnew(before, after);
         if (!mates && !voices && !own && !confirm) return;
         allyInfo = CopyTeam();

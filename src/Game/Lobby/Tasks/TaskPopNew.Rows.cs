@@ -124,7 +124,8 @@ public sealed partial class TaskPopNew
     {
         button.onPress.Add(() => SwitchHintMsg(chest.At, chest.IsWeekly
             ? "Weekly active reach [f1a83a]{0}[-] point can receive [f1a83a]{1}[-] gold coins."
-            : "Daily active reach [f1a83a]{0}[-] point can receive [f1a83a]{1}[-] gold coins.", chest.Reward.progress, chest.Reward.gold[chest.Arena]));
+            : "Daily active reach [f1a83a]{0}[-] point can receive [f1a83a]{1}[-] gold coins.",
+            chest.Reward.progress, chest.Reward.gold[chest.Arena]));
         button.onRelease.Add(() => SwitchHintMsg(null, ""));
     }
 

@@ -28,9 +28,17 @@ public sealed class WechatSDK : SdkBehaviour
             return;
         }
         Ask($"/sns/oauth2/access_token?appid={Uri.EscapeDataString(Edition.wechatId)}&secret={Uri.EscapeDataString(Edition.wechatSecret)}"
-            + $"&code={Uri.EscapeDataString(code)}&grant_type=authorization_code", access =>
-            Ask($"/sns/userinfo?access_token={Uri.EscapeDataString(access.access_token ?? "")}&openid={Uri.EscapeDataString(access.openid ?? "")}", person =>
-                loginCallback?.Invoke(true, person.nickname ?? "", LoginInfo.CreateAccountByType(LoginInfo.WECHAT, person.openid, person.unionid))));
+            + $"&code={Uri.EscapeDataString(code)}&grant_type=authorization_code", AskWhoItIs);
+    }
+
+    void AskWhoItIs(WechatProfile access)
+    {
+        var (token, openid) = (Uri.EscapeDataString(access.access_token ?? ""), Uri.EscapeDataString(access.openid ?? ""));
+        Ask($"/sns/userinfo?access_token={token}&openid={openid}", person =>
+        {
+            var info = LoginInfo.CreateAccountByType(LoginInfo.WECHAT, person.openid, person.unionid);
+            loginCallback?.Invoke(true, person.nickname ?? "", info);
+        });
     }
 
     protected override void HandleTimeout() => Fail();

@@ -22,6 +22,9 @@ public sealed class CheckTests
         ("Language/zh.json", "{", "{ \"Ahoy\": \"\",", "\"Ahoy\" has an empty text"),
         ("Language/ar.json", "{", "{ \"Ahoy, {0}\": \"{0}}\",", "\"Ahoy, {0}\" has a brace too many: nothing is filled in"),
         ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads /ahoy"),
+        ("shipConfig/newShip.json", """(?<="Turret1"[^}]*"gun_count": )\d""", "1", "Anvil: each cannon needs as many barrels as the others"),
+        ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
+        ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land"),
     ];
 
     public CheckTests() => ClassWide.Reset();

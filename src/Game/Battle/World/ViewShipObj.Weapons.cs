@@ -21,16 +21,13 @@ partial class ViewShipObj
     {
         switch (skill)
         {
-            case ShipDB.SKILL_CANNON: foreach (var gun in Mounts(ShipDB.GUN_CANNON)) gun.Fire(skill); break;
             case ShipDB.SKILL_SUB when IsUnderWater: showWarn("Diving cannot use turrets"); break;
-            case ShipDB.SKILL_SUB: foreach (var gun in Mounts(ShipDB.GUN_SUB)) gun.Fire(skill); break;
-            case ShipDB.SKILL_TORPEDO: FireFirst(ShipDB.GUN_TORPEDO, skill); break;
-            case ShipDB.SKILL_PLANE_FAR or ShipDB.SKILL_PLANE_NEAR: FireFirst(ShipDB.GUN_PLANE, skill); break;
             case ShipDB.SKILL_DIVE when currentDiveStatus == DiveStatus.CAN_UP: currentDiveAction = DiveAction.UP; break;
             case ShipDB.SKILL_DIVE when currentDiveStatus == DiveStatus.CAN_DOWN:
                 if (phyShip.oxygenFrames <= PhysicsShipObj.CAN_DIVE_DOWN_MIN_OXYGEN) showWarn("Not enough oxygen to dive");
                 else currentDiveAction = DiveAction.DOWN;
                 break;
+            default: Order(skill); break;
         }
     }
 
@@ -39,24 +36,20 @@ partial class ViewShipObj
         if (skill == ShipDB.SKILL_SUB) foreach (var gun in Mounts(ShipDB.GUN_SUB)) gun.FireStop();
     }
 
-    /// <summary>Torpedoes and aircraft leave one mount at a time.</summary>
-    void FireFirst(string type, string skill)
+    /// <summary>All guns of a kind fire together, but torpedoes and aircraft leave one mount at a time.</summary>
+    void Order(string skill)
     {
-        foreach (var gun in Mounts(type)) if (gun.Fire(skill)) return;
+        foreach (var gun in Mounts(MountOf(skill))) if (gun.Fire(skill) && gun.IsLaunched) return;
     }
+
+    /// <summary>A weapon's button bears the name of its mounts. Aircraft have two, for near and for far.</summary>
+    static string MountOf(string skill) => skill is ShipDB.SKILL_PLANE_FAR or ShipDB.SKILL_PLANE_NEAR ? ShipDB.GUN_PLANE : skill;
 
     IEnumerable<CannonObject> Mounts(string type) => cannon.Where(gun => gun.property.type == type);
 
     bool IsUnderWater => phyShip.CheckHasDiveSkill() && currentDiveStatus != DiveStatus.CAN_DOWN;
 
-    public bool CheckSkillCanUse(string skill) => skill switch
-    {
-        ShipDB.SKILL_SUB => !IsUnderWater && CheckSkillGunIsReady(ShipDB.GUN_SUB),
-        ShipDB.SKILL_CANNON or ShipDB.SKILL_TORPEDO => CheckSkillGunIsReady(skill),
-        ShipDB.SKILL_PLANE_FAR or ShipDB.SKILL_PLANE_NEAR => CheckSkillGunIsReady(ShipDB.GUN_PLANE),
-        _ => false,
-    };
-
+    public bool CheckSkillCanUse(string skill) => !(skill == ShipDB.SKILL_SUB && IsUnderWater) && CheckSkillGunIsReady(MountOf(skill));
     public bool CheckSkillGunIsReady(string gunType) => Mounts(gunType).Any(static gun => gun.allowFire && gun.fireRefuse == FireRef.NONE);
 
     /// <summary>A compass bearing in degrees, from +y towards +x.</summary>

@@ -167,6 +167,19 @@ public sealed class MailTests : LobbyTest
         Assert.Equal("-", Read("PopEmail(Clone)", "LabelEmpty"));
     }
 
+    /// <summary>His team may sail meanwhile.</summary>
+    [Fact]
+    public void A_gift_is_the_players_even_if_its_lobby_has_gone_before_it_comes()
+    {
+        OpenTab("veteran", "MenuEmail");
+        Tap(Mail + "GridMenu/Code");
+        game.Hand.Type("fairwind");
+        var before = Me.gem;
+        game.Hand.Tap(Mail + "ItemGift/BtnConfirm");
+        Press(NewLobby);
+        Assert.Equal((1, before + 100), (Asked("giftCode"), Me.gem));
+    }
+
     [Fact]
     public void A_gift_code_brings_what_it_stands_for()
     {

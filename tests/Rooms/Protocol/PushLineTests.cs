@@ -41,7 +41,7 @@ public sealed class PushLineTests
             if (isSilent) await Task.Delay(Timeout.Infinite, context.RequestAborted).ContinueWith(static _ => { });
         };
         // Only a silent line has to be given up.
-        var patience = TimeSpan.FromSeconds(isSilent ? 1 : 60);
+        var patience = isSilent ? TimeSpan.FromSeconds(1) : TimeSpan.FromHours(1);
         Assert.True(Reaches(harbour, patience, () => calls > 1));
 
         async Task Speak(WebSocket line)

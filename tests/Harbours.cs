@@ -4,7 +4,7 @@ using Tessarn.Harbour.Store;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
-namespace Tessarn.Tests.Wire;
+namespace Tessarn.Tests;
 
 /// <summary>What tests do with the servers themselves, past the wire.</summary>
 static class Harbours
@@ -23,18 +23,29 @@ static class Harbours
         public override long GetTimestamp() => 0;
     }
 
-    /// <summary>Changes an account behind the game's back.</summary>
-    public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change)
+    /// <summary>Changes what the servers keep. The lobby would keep to itself what fails in it: here it fails the test.</summary>
+    public static void Change(this HarbourServer harbour, Action change)
     {
-        var isDone = false;
+        Exception? fault = new InvalidOperationException("The lobby is closed");
         harbour.Lobby.Do(() =>
         {
-            change(harbour.World.Accounts.Open(captain.Id)!.player);
-            isDone = true;
+            try
+            {
+                change();
+                fault = null;
+            }
+            catch (Exception thrown)
+            {
+                fault = thrown;
+                throw;
+            }
         });
-        // The lobby keeps to itself what has failed in it.
-        Assert.True(isDone, $"The account of {captain.Device} wasn't changed");
+        if (fault != null) throw new InvalidOperationException("The servers' world wasn't changed", fault);
     }
+
+    /// <summary>Changes an account behind the game's back.</summary>
+    public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
+        harbour.Change(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
 
     /// <summary>A captain founds a clan, and is given what that takes.</summary>
     /// <param name="door">Whom it lets in, a <see cref="ClanDoor"/>.</param>

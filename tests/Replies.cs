@@ -2,7 +2,7 @@ using System.Text;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
-namespace Tessarn.Tests.Wire;
+namespace Tessarn.Tests;
 
 /// <summary>Reads what the servers answer.</summary>
 static class Replies

@@ -106,7 +106,7 @@ public abstract class GameTest : IAsyncLifetime
         const string Last = "LAST";
         var isHeard = false;
         ChatSocket.Instance.AddNewMsgListenner(Hear);
-        Harbour.Lobby.Do(() => Harbour.World.Push(GameCore.Instance.pd!.id, Last));
+        Harbour.Change(() => Harbour.World.Push(GameCore.Instance.pd!.id, Last));
         game.ReachLive(() => isHeard);
 
         void Hear(BatAction news) => isHeard |= news.currentOrder == Last;

@@ -54,7 +54,7 @@ public sealed class PlayTimeTests : GameTest
     /// <summary>The account has so many seconds left when the game asks.</summary>
     void Leave(int seconds) => Interfere((context, next) =>
     {
-        if (context.Request.Path == "/player/onlinerule") Harbour.Lobby.Do(() =>
+        if (context.Request.Path == "/player/onlinerule") Harbour.Change(() =>
         {
             var known = Harbour.World.Accounts.Open(GameCore.Instance.pd!.id)!.certificate!;
             (known.day, known.seconds) = (PlayTime.Today(Harbour.World.Now), Math.Max(known.seconds, Allowance - seconds));

@@ -27,7 +27,7 @@ public sealed class RecordingTests : SeaTest
     {
         _ = battle.Value;
         Begin("regular");
-        sample.Harbour.Lobby.Do(() =>
+        sample.Harbour.Change(() =>
         {
             var world = sample.Harbour.World;
             var fought = new Replay { battleId = "b1", timestamp = world.Now, team1 = new() { players = [] }, team2 = new() { players = [] } };

@@ -79,7 +79,7 @@ public abstract partial class SeaTest : IDisposable
     {
         var world = sample.Harbour.World;
         string? friend = null;
-        sample.Harbour.Lobby.Do(() =>
+        sample.Harbour.Change(() =>
         {
             List<(Account, int)> captains = [(world.Accounts.Open(Me.id)!, side)];
             if (friendsSide is { } other) captains.Add((Newcomer.Create(world, new() { ["udId"] = "friend" }, "SE", "regular"), other));

@@ -54,7 +54,7 @@ public sealed partial class SideTests
     /// <summary>Nor is there room for a chest.</summary>
     void WinsOnADayThatHasPaidAll()
     {
-        sample.Harbour.Lobby.Do(() =>
+        sample.Harbour.Change(() =>
         {
             foreach (var player in new[] { Me, sample.Harbour.World.Accounts.Open(Me.id)!.player })
             {
@@ -122,12 +122,12 @@ public sealed partial class SideTests
         Finish(Own.Team);
         Game.Reach(() =>
         {
-            sample.Harbour.Lobby.Do(() => (late, account.lastBattle) = (account.lastBattle ?? late, null));
+            sample.Harbour.Change(() => (late, account.lastBattle) = (account.lastBattle ?? late, null));
             Assert.Null(Game.Stage.FindAny<RewardPop>());
             return Game.Stage.FindAny<ScoreTotalPop>() != null;
         });
         Assert.Equal(before, Purse);
-        sample.Harbour.Lobby.Do(() => account.lastBattle = late);
+        sample.Harbour.Change(() => account.lastBattle = late);
         Game.Play(2);
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnClose");
         ReachTheLobby();

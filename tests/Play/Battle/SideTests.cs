@@ -29,7 +29,7 @@ public sealed partial class SideTests : StoryTest
         var lessons = new List<string>();
         var kept = sample.Harbour.World.Accounts.Find(Me.id)!.player;
         // He has had every lesson but those of the modes.
-        sample.Harbour.Lobby.Do(() => Me.gameNewGuide = kept.gameNewGuide = "999999900000909");
+        sample.Harbour.Change(() => Me.gameNewGuide = kept.gameNewGuide = "999999900000909");
         Game.Stage.Input += Listen;
         foreach (var isWon in new[] { true, false })
         {

@@ -277,7 +277,7 @@ public class AccountTests : LobbyTest
         Tap("ItemInput/BtnLink");
         Assert.Equal("This device already plays with that account.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
-        Harbour.Lobby.Do(() => Harbour.World.Accounts.Open(Me.id)!.gameIds["udId"].Add("sofa"));
+        Harbour.Change(() => Harbour.World.Accounts.Open(Me.id)!.gameIds["udId"].Add("sofa"));
         Harbour.Lobby.Handle(GameOrders.Login, """
             {"gameId":{"udId":"sofa"},"loginType":0,"channel":0,"bundleId":"","deviceType":"",
             "language":"en","needCreate":false,"fps":60,"ctrMode":0,"region":"SE"}
@@ -326,10 +326,10 @@ public class AccountTests : LobbyTest
         // Who thinks it over for too long needs another code.
         var link = Harbour.World.Accounts.Find(target)!.link!;
         EnterCode(code);
-        Harbour.Lobby.Do(() => link.until -= 1000);
+        Harbour.Change(() => link.until -= 1000);
         Tap("PopLinkConfirm(Clone)/SpriteBg/BtnConfirm");
         IsTooOld();
-        Harbour.Lobby.Do(() => link.until += 1000);
+        Harbour.Change(() => link.until += 1000);
         EnterCode(code);
         Tap("PopLinkConfirm(Clone)/SpriteBg/BtnConfirm", 0);
         game.Reach(() => GameCore.Instance.pd?.id == target);

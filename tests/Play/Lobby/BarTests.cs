@@ -181,7 +181,7 @@ public sealed class BarTests : LobbyTest
     {
         EnterAs("veteran");
         game.ReachLive(() => Harbour.World.IsOnline(Me.id));
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = "p1", name = "[FF0000FF]Wren" });
             Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = Me.id, name = Me.name });

@@ -27,7 +27,7 @@ public sealed class BoardTests : LobbyTest
         Change("Ines K", static (p, _) => (p.score, p.arena) = (4321, 13));
         Change("Halloran", static (p, _) => (p.score, p.arena) = (5000, 12));
         Change("Okonkwo", static (p, _) => (p.name, p.clanName, p.score) = ("Fuckshit", "Fuckshit", 4300));
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             (World.Accounts.Open(Me.id)!.league.wins, World.Accounts.Open(AccountOf("Halloran"))!.league.wins) = (31, 7);
             (World.Clans.Open(OwnClan).league.wins, World.Clans.Open(OwnClan.challenges[0])!.league.wins) = (55, 44);

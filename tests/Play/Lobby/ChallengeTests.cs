@@ -34,7 +34,7 @@ public sealed class ChallengeTests : LobbyTest
     Room OpenByRival()
     {
         Room room = null!;
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             room = Rooms.New(World, AnyOf(Rival).Id, "", Duel(Rival, OwnClan));
             // The driven game's clock runs ahead of the server's.
@@ -74,7 +74,7 @@ public sealed class ChallengeTests : LobbyTest
             TeamTarget/LabelTeamName {Rival.name} | TeamTarget/Flag/ClanFlag {Rival.region} | FreeTarget -
             """);
 
-        Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
+        Harbour.Change(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
         game.ReachLive(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));
         game.Hand.Tap("ItemInRoom/BtnChat");
         game.Hand.Type("Good luck!");
@@ -93,7 +93,7 @@ public sealed class ChallengeTests : LobbyTest
     {
         OpenPage("ChallengeBtn");
         OpenChallenge();
-        Harbour.Lobby.Do(() => Rooms.Sit(World, Rooms.New(World, AnyOf(Rival).Id, ""), AnyOf(Rival), 0));
+        Harbour.Change(() => Rooms.Sit(World, Rooms.New(World, AnyOf(Rival).Id, ""), AnyOf(Rival), 0));
         foreach (var way in new string[][]
         {
             ["BtnBattle", "BtnBattle"], ["MenuRecord"], ["BtnGlory", "GridTitle/Rooms", "BtnCreate"], ["ItemRoom(Clone)/BtnJoin"],
@@ -129,7 +129,7 @@ public sealed class ChallengeTests : LobbyTest
         Assert.Equal((Me.id, false), (World.Rooms.Find(room.id)!.places[5].id, View.btnBattle.Object.Active));
 
         Tap("ItemInRoom/BtnLeave");
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             (room.status, room.winner) = (ChallengeStatus.over, 1);
             Challenges.Refresh(World, room);
@@ -163,7 +163,7 @@ public sealed class ChallengeTests : LobbyTest
     public void Only_leaders_take_a_clan_off_the_list_and_the_last_one_leaves_a_line()
     {
         OpenPage("ChallengeBtn");
-        Harbour.Lobby.Do(() => World.Clans.Open(OwnClan.id)!.challenges.Add(ClanMembers.New(World, "Paper Lanterns", "SE").id));
+        Harbour.Change(() => World.Clans.Open(OwnClan.id)!.challenges.Add(ClanMembers.New(World, "Paper Lanterns", "SE").id));
         var rank = Me.job;
         Tap("BtnCreate");
         Me.job = ClanRank.Veteran;
@@ -207,7 +207,7 @@ public sealed class ChallengeTests : LobbyTest
         Tap("ClanBtns/SearchBtn");
         Tap("ClanBtns/ChallengeBtn");
         game.ReachLive(() => View.itemInRoom.Active);
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             ClanMembers.Remove(World, World.Accounts.Open(Me.id)!);
             World.Push(Me.id, PushEvents.LEAGION_JOB, -1);
@@ -223,7 +223,7 @@ public sealed class ChallengeTests : LobbyTest
     public void Whom_a_leader_takes_off_a_blacklist_is_gone_from_it_here_and_there(string page, string row)
     {
         OpenTab("rich", "BtnLegion");
-        Harbour.Lobby.Do(() => World.Clans.Open(OwnClan).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "NO" }));
+        Harbour.Change(() => World.Clans.Open(OwnClan).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "NO" }));
         Tap("ClanBtns/" + page);
         if (page == "ChallengeBtn") Tap("BtnBlacklist");
         game.ReachLive(() => Find(row) != null);
@@ -258,7 +258,7 @@ public sealed class ChallengeTests : LobbyTest
             (ChallengeBoxStatus.over, 0, "- | - |  | DRAW"),
         })
         {
-            Harbour.Lobby.Do(() =>
+            Harbour.Change(() =>
             {
                 var room = Rooms.New(World, AnyOf(Rival).Id, "", hasAsked ? Duel(OwnClan, Rival) : Duel(Rival, OwnClan));
                 (room.ts, room.winner) = (GameTime.getTime() + Open, winner);
@@ -278,7 +278,7 @@ public sealed class ChallengeTests : LobbyTest
     {
         OpenTab("rich", "BtnLegion");
         var room = OpenByRival();
-        Harbour.Lobby.Do(() => Challenges.Tell(World, room, AnyOf(Rival).player, ChallengeBoxStatus.create));
+        Harbour.Change(() => Challenges.Tell(World, room, AnyOf(Rival).player, ChallengeBoxStatus.create));
         game.ReachLive(() => Waits());
         Later(Open);
         Assert.False(Waits());

@@ -36,7 +36,7 @@ public sealed class ChatTests : GameTest
         game.ReachLive(() => Store.Initialized() && ChatSocket.Instance.IsOpen());
     }
 
-    void Do(Action<World> change) => Harbour.Lobby.Do(() => change(Harbour.World));
+    void Do(Action<World> change) => Harbour.Change(() => change(Harbour.World));
 
     int Tell(BaseMsgType kind, BaseMsg line)
     {

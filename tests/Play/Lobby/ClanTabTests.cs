@@ -272,7 +272,7 @@ public sealed class ClanTabTests : LegionTest
 
         void Tell(BaseMsgType kind, BaseMsg line, string text)
         {
-            Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(OwnClan), kind, ines, line));
+            Harbour.Change(() => Chat.Add(World, World.Clans.Open(OwnClan), kind, ines, line));
             told.Add(text);
         }
 
@@ -289,7 +289,7 @@ public sealed class ClanTabTests : LegionTest
     public void Each_line_tells_who_has_written_it_and_a_press_leads_to_him()
     {
         OpenLegion();
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             foreach (var (name, job) in new[]
             {

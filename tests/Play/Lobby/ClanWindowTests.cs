@@ -39,7 +39,7 @@ public class ClanWindowTests : LobbyTest
     string NewClan(string name, Action<Clan>? change = null)
     {
         var id = "";
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             var clan = ClanMembers.New(Harbour.World, name, "US");
             change?.Invoke(clan);
@@ -289,7 +289,7 @@ public class ClanWindowTests : LobbyTest
     {
         EnterAs("rich");
         Both(player => (player.gem, player.clanName) = (gems, "Salt Wind"));
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             World.Clans.Open(OwnClan);
             (OwnClan.name, OwnClan.region) = ("Salt Wind", "FR");
@@ -307,7 +307,7 @@ public class ClanWindowTests : LobbyTest
         Write(Settings + "DescInput", "We sail at dusk.");
         Ask(1, "FR");
         // Meanwhile another leader has changed something else.
-        Harbour.Lobby.Do(() => (World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
+        Harbour.Change(() => (World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
         Tap(Settings + "SaveSettingBtn");
         Assert.Null(Windows.curWindow);
         var required = ShipOutsideDB.shipOutside!.arenaInfo[3].arena;
@@ -461,7 +461,7 @@ public class ClanWindowTests : LobbyTest
     {
         OpenTab("rich", "BtnLegion");
         Both(static p => (p.name, p.region, p.score, p.arena) = ("Marlow", "SE", 12700, 21));
-        Harbour.Lobby.Do(() => (World.Clans.Open(OwnClan).requirement, OwnClan.afk, OwnClan.donations) = (900, 3, 77));
+        Harbour.Change(() => (World.Clans.Open(OwnClan).requirement, OwnClan.afk, OwnClan.donations) = (900, 3, 77));
         Change("Ines K", static (p, member) =>
         {
             (p.score, p.arena, p.crew.caption.level, p.dock.current) = (4321, 13, 7, 5);
@@ -522,7 +522,7 @@ public class ClanWindowTests : LobbyTest
         void Finds(string ownClan, int job, Action<Clan> change, string shown)
         {
             (Me.clan, Me.job) = (ownClan, job);
-            Harbour.Lobby.Do(() =>
+            Harbour.Change(() =>
             {
                 var clan = World.Clans.Open(other)!;
                 (clan.requirement, clan.publish) = (0, 0);

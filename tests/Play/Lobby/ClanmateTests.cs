@@ -7,7 +7,6 @@ using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
-using Tessarn.Tests.Wire;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -65,7 +64,7 @@ public sealed class ClanmateTests : LobbyTest
     {
         OpenTab("rich", "BtnLegion");
         var wren = Aboard("a", "Wren");
-        Harbour.Lobby.Do(() => ClanMembers.Enter(World, OwnClan, World.Accounts.Open(wren.Id)!, ClanRank.ViceCommander));
+        Harbour.Change(() => ClanMembers.Enter(World, OwnClan, World.Accounts.Open(wren.Id)!, ClanRank.ViceCommander));
         HearAll(game);
         game.Play(3);
         return wren;
@@ -167,7 +166,7 @@ public sealed class ClanmateTests : LobbyTest
         OpenTab("rich", "BtnLegion");
         foreach (var key in new[] { "ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge" }) Press(key);
         game.ReachLive(() => game.Hand.Sees("ItemInRoom/BtnBattle"));
-        Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, World.Accounts.Find(Mate("Halloran"))!, 5));
+        Harbour.Change(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, World.Accounts.Find(Mate("Halloran"))!, 5));
         Press("ItemInRoom/BtnBattle");
         IsSailing();
     }
@@ -205,7 +204,7 @@ public sealed class ClanmateTests : LobbyTest
         Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
         Rows<N_TeamBattleBox>()[^1].Shows("JoinBtn - | BattleBtn - | LeaveBtn/LabelName Leave");
         // He is led back to the team, whatever was said since, and nothing else leads away from it.
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             for (var line = 0; line < 20; line++) Chat.Say(World, World.Clans.Open(OwnClan), World.Accounts.Find(wren.Id)!.player, "Come!");
         });
@@ -231,7 +230,7 @@ public sealed class ClanmateTests : LobbyTest
         var clan = isDuel ? Do(wren, "createClan", "North Star", "", "SE", 0, 2, 1)["clan"]!.ToString() : "";
         foreach (var (key, isIn, isShutOut) in new[] { ("RefuseBtn", false, false), ("ConfirmBtn", true, false), ("ForbidBtn", false, true) })
         {
-            Harbour.Lobby.Do(() =>
+            Harbour.Change(() =>
             {
                 World.Clans.Open(OwnClan).challenges.Clear();
                 if (isDuel) return;
@@ -281,7 +280,7 @@ public sealed class ClanmateTests : LobbyTest
         for (var time = 0; time < 2; time++)
         {
             Both(static player => player.daily.clanTs = 0);
-            Harbour.Lobby.Do(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
+            Harbour.Change(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
             Press("BtnGlory");
             Press("GridTitle/Legion");
             Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
@@ -306,7 +305,7 @@ public sealed class ClanmateTests : LobbyTest
         using var wren = OpenWithWren();
         using var tarn = Aboard("b", "Tarn");
         Both(static p => (p.daily.modules, p.extData.trade_tokens[0]) = ([new() { shipId = Gannet, index = 0, baseCount = 4, count = 4 }], 20));
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             ClanMembers.Enter(World, OwnClan, World.Accounts.Open(tarn.Id)!, ClanRank.Regular);
             Parts.Open(World, OwnClan, World.Accounts.Find(Me.id)!.player, new() { shipId = Gannet, part = 0, left = 6 });
@@ -336,7 +335,7 @@ public sealed class ClanmateTests : LobbyTest
         {
             game.Stage.LoadScene("");
             game.Play(0.1f);
-            if (isWritten) Harbour.Lobby.Do(() => Chat.Say(World, World.Clans.Open(OwnClan), AccountOf("Bram").player, "Fair winds!"));
+            if (isWritten) Harbour.Change(() => Chat.Say(World, World.Clans.Open(OwnClan), AccountOf("Bram").player, "Fair winds!"));
             HearAll(game);
             Press(NewLobby);
             game.Play(1);

@@ -23,7 +23,7 @@ public sealed class LeagueTests : LobbyTest
     RankModule Ranks => game.Stage.FindAny<RankModule>()!;
 
     /// <summary>Changes what the server keeps to itself.</summary>
-    void Server(Action<Account> change) => Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!));
+    void Server(Action<Account> change) => Harbour.Change(() => change(Harbour.World.Accounts.Open(Me.id)!));
 
     [Fact]
     public void A_new_league_is_shown_once_before_the_board_with_the_own_place_in_its_middle()
@@ -87,7 +87,7 @@ public sealed class LeagueTests : LobbyTest
     {
         OpenTab("rich", "BtnShip");
         Server(a => a.league.level = 0);
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             foreach (var member in World.Clans.Open(OwnClan).members.Values) member.battle = 0;
         });
@@ -186,7 +186,7 @@ public sealed class LeagueTests : LobbyTest
     public void A_legion_s_season_pays_each_member_its_league_s_gold_once()
     {
         OpenTab("rich", "BtnShip");
-        Harbour.Lobby.Do(() => World.Clans.Open(OwnClan).league = new() { chest = 11, closed = World.Now + 1, endTime = World.Now + 86400 });
+        Harbour.Change(() => World.Clans.Open(OwnClan).league = new() { chest = 11, closed = World.Now + 1, endTime = World.Now + 86400 });
         Tap("BtnGlory");
         Tap(Confirm);
         Tap("GridTitle/Legion");
@@ -216,7 +216,7 @@ public sealed class LeagueTests : LobbyTest
         game.Play(1);
         var files = TessarnFileMgr.Instance;
         // The leagues stay the same: the rewards are the news.
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             files.SaveLeagueLv(Harbour.World.Accounts.Find(Me.id)!.league.level);
             files.SaveClanLeagueLv(Harbour.World.Clans.Find(Me.clan)!.LeagueLevel(Harbour.World));
@@ -254,7 +254,7 @@ public sealed class LeagueTests : LobbyTest
     public void A_board_grows_page_by_page_and_never_mixes_two_lists()
     {
         OpenTab("vip", "BtnShip");
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             for (var i = 0; i < 50; i++) Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "PT")).player.arena = 1;
         });

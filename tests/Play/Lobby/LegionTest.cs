@@ -18,7 +18,7 @@ public abstract class LegionTest : LobbyTest
         game.Play(2);
     }
 
-    protected void Do(Action<World, Account> change) => Harbour.Lobby.Do(() => change(World, World.Accounts.Open(Me.id)!));
+    protected void Do(Action<World, Account> change) => Harbour.Change(() => change(World, World.Accounts.Open(Me.id)!));
 
     protected void SendAway() => Do(static (world, me) =>
     {

@@ -61,10 +61,10 @@ public abstract partial class LobbyTest : GameTest
         OnServer(change);
     }
 
-    protected void OnServer(Action<Player> change) => Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
+    protected void OnServer(Action<Player> change) => Harbour.Change(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
 
     /// <summary>Changes another captain, and what his legion knows of him.</summary>
-    protected void Change(string name, Action<Player, Member> change) => Harbour.Lobby.Do(() =>
+    protected void Change(string name, Action<Player, Member> change) => Harbour.Change(() =>
     {
         var player = World.Accounts.Open(AccountOf(name))!.player;
         change(player, World.Clans.Open(player.clan)!.members[player.id]);

@@ -36,7 +36,7 @@ public sealed class MailTests : LobbyTest
         Kept(id, new() { id = "x", region = "SE", ts = GameTime.getTime() - age, msgType = (int)BaseMsgType.Gift, content = text });
 
     /// <summary>Wren writes to the player, and turns him away from a legion.</summary>
-    void HearFromWren(int gems) => Harbour.Lobby.Do(() =>
+    void HearFromWren(int gems) => Harbour.Change(() =>
     {
         var wren = World.Accounts.Add(Newcomer.New(World, "SE"));
         wren.player.name = "Wren";
@@ -59,7 +59,7 @@ public sealed class MailTests : LobbyTest
         var gem = Me.gem;
         Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
         // Nobody can read this one, and it must not stop the others.
-        Harbour.Lobby.Do(() => Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" }));
+        Harbour.Change(() => Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" }));
         HearFromWren(gems: 60);
         game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && Account.mails.Count == 0 && Me.gem == gem + 60);
         const int Week = 7 * 86400;
@@ -96,7 +96,7 @@ public sealed class MailTests : LobbyTest
         Assert.Equal(["ItemEG(Clone)", "ItemEM(Clone)"], Letters().Select(static letter => letter.Name).Order());
         Assert.Equal(2, MailSystem.Load().Count);
 
-        Harbour.Lobby.Do(() => Account.ignored.Insert(0, new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
+        Harbour.Change(() => Account.ignored.Insert(0, new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
         // Who goes back at once finds letters there, and nobody else.
         var mail = game.Stage.FindAny<EmailPop>()!;
         var letters = Table.ChildCount;
@@ -224,7 +224,7 @@ public sealed class MailTests : LobbyTest
         var (postage, all) = ((int)(fee + 2000 * share), (int)(2000 + fee + 2000 * share));
         Both(player => (player.gem, player.giftMail) = (all - 1, true));
         var friend = "";
-        Harbour.Lobby.Do(() => friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE")).Id);
+        Harbour.Change(() => friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE")).Id);
         var closed = 0;
         Open.PopGiveGifts(game.Lobby);
         game.Stage.FindAny<GiveGiftsPop>()!.Show(() => closed++, friend);
@@ -262,7 +262,7 @@ public sealed class MailTests : LobbyTest
     {
         game = StartInLobby("--account", "veteran");
         game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 1 && Account.mails.Count == 0);
-        Harbour.Lobby.Do(() => Post.Give(Harbour.World, Account, Newcomer.New(Harbour.World, "SE").player, "Fair winds!", 0));
+        Harbour.Change(() => Post.Give(Harbour.World, Account, Newcomer.New(Harbour.World, "SE").player, "Fair winds!", 0));
         var obstacle = Directory.CreateDirectory(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath + ".new"));
         Fetch();
         Assert.Equal((1, 1), (MailSystem.Load().Count, Account.mails.Count));
@@ -354,7 +354,7 @@ public sealed class MailTests : LobbyTest
         const string Card = "PlayerWindow(Clone)", Write = Card + "/SpriteBg/Shown/Keys/EmailBtn";
         OpenTab("rich", "BtnLegion");
         Account ines = null!;
-        Harbour.Lobby.Do(() => (ines = World.Accounts.Open(AccountOf("Ines K"))!).isComputer = false);
+        Harbour.Change(() => (ines = World.Accounts.Open(AccountOf("Ines K"))!).isComputer = false);
         Tap("InfoBtn");
         Tap(Root.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
         // Whoever thinks better of it is back at the card.

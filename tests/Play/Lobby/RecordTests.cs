@@ -13,7 +13,7 @@ namespace Tessarn.Tests.Play.Lobby;
 public sealed class RecordTests : LobbyTest
 {
     /// <summary>A battle that two legions have fought, two captains each.</summary>
-    void Keep(int winner) => Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new()
+    void Keep(int winner) => Harbour.Change(() => World.Accounts.Open(Me.id)!.replays = [new()
     {
         battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3,
         team1 = Side("Night Watch", "SE", Anvil), team2 = Side("Iron Tide", "US", Lantern),

@@ -72,7 +72,7 @@ public sealed class TaskTests : LobbyTest
         SetDay(10);
         OpenTab("vip", "ItemSign/BtnSign");
         var midnight = Me.daily.refreshTs;
-        Harbour.Lobby.Do(() => Harbour.World.Accounts.Open(Me.id)!.lastBattle = new());
+        Harbour.Change(() => Harbour.World.Accounts.Open(Me.id)!.lastBattle = new());
         Harbour.World.ClockOffset += midnight - Harbour.World.Now + 5;
         RerodeviIO.GetBattleResultMsg(GameCore.Instance.RefreshBattleResultData, Me.id, isLoad: false);
         game.Play(1);

@@ -35,7 +35,7 @@ public sealed class TeamTests : LegionTest
         Tap(team.switchBtn.Transform, 0.3f);
         Assert.Equal(TextTool.Instance.Text("GLOBAL_MATCH_TIPS_1"), Warning);
         // Another one takes on the whole world.
-        Harbour.Lobby.Do(() =>
+        Harbour.Change(() =>
         {
             var bram = AccountOf("Bram").Id;
             TeamSeat seat = new() { account = bram, shipId = Petrel };
@@ -86,7 +86,7 @@ public sealed class TeamTests : LegionTest
             (2, "DRAW | - | Ines K | FR | Okonkwo | Bram"),
         })
         {
-            Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(OwnClan), BaseMsgType.BattleResult, Me, new BattleResultMsg
+            Harbour.Change(() => Chat.Add(World, World.Clans.Open(OwnClan), BaseMsgType.BattleResult, Me, new BattleResultMsg
             {
                 msg = new() { result = result, players = [Sailed("Okonkwo", 5), Sailed("Bram", 3, result == 1), Sailed("Ines K", 9)] },
             }));

@@ -149,7 +149,7 @@ public sealed class BoundTests : AccountTest
     }
 
     /// <summary>Players have come earlier: each takes a place.</summary>
-    void Crowd(int count, Action<World, Account> takesPlace) => harbour.Lobby.Do(() =>
+    void Crowd(int count, Action<World, Account> takesPlace) => harbour.Change(() =>
     {
         for (; count > 0; count--) takesPlace(harbour.World, harbour.World.Accounts.Add(Newcomer.New(harbour.World, "SE")));
     });
@@ -168,7 +168,7 @@ public sealed class BoundTests : AccountTest
         Assert.Single((await second.Do("listClan", 0, "SE")).Rows("clans"));
         await Fill("joinClan", Refusal.ClanFull, [clan]);
         Assert.Empty((await second.Do("listClan", 0, "SE")).Rows("clans"));
-        harbour.Lobby.Do(() => ClanMembers.AskToJoin(harbour.World, harbour.World.Clans.Open(clan)!, Kept(second)));
+        harbour.Change(() => ClanMembers.AskToJoin(harbour.World, harbour.World.Clans.Open(clan)!, Kept(second)));
         object?[] Ask(bool isWelcome) => [second.Id, clan, harbour.Ask(clan), isWelcome, false];
         await leader.Expect(Refusal.ClanFull, "confirmClan", Ask(isWelcome: true));
         await leader.Expect(0, "confirmClan", Ask(isWelcome: false));

@@ -83,7 +83,7 @@ public sealed class CalendarTests : AccountTest
         using var ahead = await Captain.Aboard(harbour, "a+vip");
         using var behind = await Captain.Aboard(harbour, "b+vip");
         harbour.Grant(ahead, static p => p.score += 10);
-        harbour.Lobby.Do(() => harbour.World.Accounts.Open(ahead.Id)!.league.wins = 7);
+        harbour.Change(() => harbour.World.Accounts.Open(ahead.Id)!.league.wins = 7);
         Assert.Equal((1, -1), await Places());
         harbour.World.ClockOffset += 7 * 86400;
         harbour.Grant(behind, static p => p.score += 20);

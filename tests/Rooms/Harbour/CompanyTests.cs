@@ -17,7 +17,7 @@ public sealed class CompanyTests : AccountTest
         var id = await harbour.Found(a, "North Star", trophies: 7, description: "We sail at nine.", afk: 3);
         harbour.Grant(b, static p => (p.score, p.exp, p.name, p.region) = (400, 5, "Marlow", "US"));
         await b.Do("joinClan", id);
-        harbour.Lobby.Do(() =>
+        harbour.Change(() =>
         {
             var own = harbour.World.Clans.Open(id)!;
             (own.donations, own.league.wins, own.league.lastRank) = (5, 2, 4);
@@ -108,7 +108,7 @@ public sealed class CompanyTests : AccountTest
         var leader = await Officer("Red Lead");
         var red = await harbour.Found(leader, "Red Lead", ClanDoor.OnRequest, region: "US");
         await (await Officer("m")).Do("joinClan", red);
-        harbour.Lobby.Do(() => ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(red)!, harbour.World.Accounts.Open(guest.Id)!, ClanRank.Regular));
+        harbour.Change(() => ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(red)!, harbour.World.Accounts.Open(guest.Id)!, ClanRank.Regular));
         // His own has two members, the others one.
         foreach (var (name, from, to, trophies, region, mayJoin, found) in new[]
         {
@@ -247,7 +247,7 @@ public sealed class CompanyTests : AccountTest
         await Get(sender, "sendMail", [reader.Id, "Ahoy", 40], static (p, _) => p.gem = 0);
         Assert.Equal(940, Kept(reader).gem);
 
-        harbour.Lobby.Do(() =>
+        harbour.Change(() =>
         {
             var to = harbour.World.Accounts.Open(reader.Id)!;
             for (var letter = 1; letter <= 201; letter++) Post.Give(harbour.World, to, Kept(sender), $"{letter}", 0);
@@ -353,7 +353,7 @@ public sealed class CompanyTests : AccountTest
         Assert.Empty((await leader.Do("listDonate", (object)none)).Rows("donates"));
 
         // Old lines make place for new ones.
-        harbour.Lobby.Do(() =>
+        harbour.Change(() =>
         {
             var own = harbour.World.Clans.Open(clan)!;
             for (var said = 1; said <= 801; said++) Chat.Say(harbour.World, own, Kept(leader), $"{said}");

@@ -28,7 +28,7 @@ public sealed class DoorTests : AccountTest
         await Open(trophies: 500, ClanDoor.Open);
         harbour.World.ClockOffset += 86400;
         await guest.Expect(Refusal.ClanClosed, "joinClan", clan);
-        harbour.Lobby.Do(() => harbour.World.Clans.Open(clan)!.blacklist.Add(new() { id = "pest" }));
+        harbour.Change(() => harbour.World.Clans.Open(clan)!.blacklist.Add(new() { id = "pest" }));
         Assert.Equal([guest.Id, "pest"], (await leader.Do("listLegionBlacklist", clan)).Ids("players"));
         Assert.Equal("pest", (await leader.Do("removeFromLegionBlacklist", guest.Id)).Rows("players").Single().Text("id"));
         await guest.Expect(Refusal.AlreadyAsked, "joinClan", other);
@@ -164,7 +164,7 @@ public sealed class DoorTests : AccountTest
         await own.Expect(Refusal.AlreadyAsked, "requestChallenge", red);
         await Answer(isAccepted: false, isBanned: true);
         await own.Expect(Refusal.ClanClosed, "requestChallenge", red);
-        harbour.Lobby.Do(() => harbour.World.Clans.Open(red)!.challengeBlacklist.Add(new() { id = "pest" }));
+        harbour.Change(() => harbour.World.Clans.Open(red)!.challengeBlacklist.Add(new() { id = "pest" }));
         Assert.Equal([north, "pest"], (await rival.Do("listChallengeBlacklist", red)).Ids("clans"));
         Assert.Equal("pest", (await rival.Do("removeFromChallengeBlacklist", north)).Rows("clans").Single().Text("id"));
         await own.Expect(0, "requestChallenge", red);
@@ -172,7 +172,7 @@ public sealed class DoorTests : AccountTest
         await own.Expect(Refusal.ClanGone, "createChallengeRoom", red, none);
         await Answer(isAccepted: true, isBanned: false);
         var low = await harbour.Found(stranger, "Low Water");
-        harbour.Lobby.Do(() => harbour.World.Clans.Open(north)!.challenges.Add(low));
+        harbour.Change(() => harbour.World.Clans.Open(north)!.challenges.Add(low));
         await Agreed(red, low);
         await own.Expect(0, "removeChallenge", low);
         await Agreed(red);

@@ -205,9 +205,9 @@ public sealed class HarbourTests : IDisposable
         socket.OnAny((name, response) => heard.Add((name, response.Count > 0 ? response.GetValue(0).GetRawText() : "")));
         await Register(socket, "REGISTER", harbour, captain);
 
-        harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "CLAN_JOB", -1));
-        harbour.Lobby.Do(() => harbour.World.Push("somebody else", "NEW_MAIL"));
-        harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "NEW_MAIL"));
+        harbour.Change(() => harbour.World.Push(captain.Id, "CLAN_JOB", -1));
+        harbour.Change(() => harbour.World.Push("somebody else", "NEW_MAIL"));
+        harbour.Change(() => harbour.World.Push(captain.Id, "NEW_MAIL"));
         foreach (var expected in new[] { ("CLAN_JOB", "-1"), ("NEW_MAIL", "") })
         {
             Assert.True(heard.TryTake(out var next, longest));
@@ -331,7 +331,7 @@ public sealed class HarbourTests : IDisposable
         await Until(() => harbour.World.IsOnline(member.Id));
         await Say([.. Enumerable.Repeat("42[\"CHECK_IN\"]", 300), "41"]);
         await Until(() => !harbour.World.IsOnline(member.Id));
-        harbour.Lobby.Do(() => harbour.World.Push(leader.Id, "NEW_MAIL"));
+        harbour.Change(() => harbour.World.Push(leader.Id, "NEW_MAIL"));
         await isOver.Task.WaitAsync(longest);
         Assert.InRange(news, 1, 50);
 

@@ -50,13 +50,13 @@ public sealed class IdentityTests
         Assert.False(IsMinor());
 
         // Before the day was kept: a minor is asked once more, and gains no second hour by it.
-        harbour.Lobby.Do(() =>
+        harbour.Change(() =>
             harbour.World.Accounts.Open(captain.Id)!.certificate = new() { pi = "p", day = PlayTime.Today(harbour.World.Now), seconds = 3000 });
         Assert.Null(Ask("find")!["identity_player"]);
         Assert.False(await MayPlay());
         Ask("check", Identity.Number(DateTime.Today.AddYears(-12)));
         Assert.Equal(3000, Today().Number("online_ts"));
-        harbour.Lobby.Do(() => harbour.World.Accounts.Open(captain.Id)!.certificate = new() { isAdult = true });
+        harbour.Change(() => harbour.World.Accounts.Open(captain.Id)!.certificate = new() { isAdult = true });
         Assert.True(await MayPlay() && !IsMinor());
     }
 }

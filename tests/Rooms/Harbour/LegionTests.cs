@@ -204,7 +204,7 @@ public sealed class LegionTests : SocialTest
             using var rival = await Captain.Aboard(last, "b+vip");
             own = await last.Found(leader, "North Star");
             other = await last.Found(rival, "Red Lead");
-            last.Lobby.Do(() => last.World.Clans.Open(own)!.challenges.Add(other));
+            last.Change(() => last.World.Clans.Open(own)!.challenges.Add(other));
             var room = (await leader.Do("createChallengeRoom", other, none)).Text("roomId");
             await rival.Do("joinChallengeRoom", room, none);
             Assert.True((await leader.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());

@@ -138,7 +138,7 @@ public sealed class MatchTests : SocialTest
     {
         using var captain = await Captain.Aboard(harbour, "a");
         for (var i = 0; i < 2; i++)
-            harbour.Lobby.Do(() =>
+            harbour.Change(() =>
                 harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
         battles.End(isWon: false, battle: 0);
         Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));

@@ -33,7 +33,7 @@ public sealed class NeighbourTests : SocialTest
         Assert.True((await captain.Do("joinClan", clan)).Succeeded());
         var team = await captain.OpenTeam();
         using var neighbours = new Neighbours(crowded.World, crowded.Lobby);
-        for (var second = 0; second < 60; second++) crowded.Lobby.Do(neighbours.Stir);
+        for (var second = 0; second < 60; second++) crowded.Change(neighbours.Stir);
         Assert.True((await captain.Do("getTeam", team))["teamData"]!.Members.Count() > 1);
         Assert.True((await captain.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         Assert.Equal([captain.Id], battles.Open[^1].Order.Captains.Select(static c => c.Id));
@@ -247,7 +247,7 @@ public sealed class NeighbourTests : SocialTest
         Assert.True(rooms.Count > 1);
         Assert.All(rooms, static room => Assert.Contains(room.players, place => place.id == room.leader));
         // A full one makes room for him, and its host stays.
-        crowded.Lobby.Do(() =>
+        crowded.Change(() =>
         {
             var full = crowded.World.Rooms.Open(rooms[1].roomId)!;
             var free = new Stack<Account>(crowded.World.Accounts.All.Where(a => a.isComputer && Room.Of(crowded.World, a.Id) == null));

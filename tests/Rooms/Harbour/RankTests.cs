@@ -23,7 +23,7 @@ public sealed class RankTests : SocialTest
         return (officer, other);
     }
 
-    void Rank(Captain captain, int job) => harbour.Lobby.Do(() =>
+    void Rank(Captain captain, int job) => harbour.Change(() =>
     {
         var account = harbour.World.Accounts.Open(captain.Id)!;
         if (account.player.clan == "") ClanMembers.Enter(harbour.World, Clan, account, job);
@@ -56,7 +56,7 @@ public sealed class RankTests : SocialTest
     public async Task Each_rank_answers_guests_and_rivals_and_changes_the_clan_as_it_may()
     {
         var (officer, guest) = await Found();
-        void Ask(bool isRival) => harbour.Lobby.Do(() =>
+        void Ask(bool isRival) => harbour.Change(() =>
         {
             if (isRival) Clan.asks.Add(new() { idx = 1, from = rival, isChallenge = true, ts = harbour.World.Now });
             else ClanMembers.AskToJoin(harbour.World, Clan, Kept(guest));
@@ -65,7 +65,7 @@ public sealed class RankTests : SocialTest
         {
             (2, "confirmClan", () => { Ask(isRival: false); return [guest.Id, own, Clan.asks[^1].idx, false, false]; }),
             (3, "confirmChallenge", () => { Ask(isRival: true); return [rival, 1, false, false]; }),
-            (3, "requestChallenge", () => { harbour.Lobby.Do(() => harbour.World.Clans.Open(rival)!.asks.Clear()); return [rival]; }),
+            (3, "requestChallenge", () => { harbour.Change(() => harbour.World.Clans.Open(rival)!.asks.Clear()); return [rival]; }),
             (3, "removeChallenge", () => [rival]),
             (3, "editClan", () => ["North Star", "", "SE", "SE", "North Star", 0, 2, 0]),
             (3, "listLegionBlacklist", () => [own]),

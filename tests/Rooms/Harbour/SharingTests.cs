@@ -166,7 +166,7 @@ public sealed class SharingTests : IDisposable
             return next();
         };
         // The lobby is busy with something else meanwhile.
-        var work = Task.Factory.StartNew(() => harbour.Lobby.Do(() => areAllIn.Task.Wait(TimeSpan.FromSeconds(30))), TaskCreationOptions.LongRunning);
+        var work = Task.Factory.StartNew(() => harbour.Change(() => areAllIn.Task.Wait(TimeSpan.FromSeconds(30))), TaskCreationOptions.LongRunning);
         var flood = Enumerable.Range(0, Lines).Select(_ => captain.Do("getPlayerAccount")).ToList();
         await work;
         Assert.Equal(Lines, count);

@@ -40,7 +40,7 @@ public sealed class SignInTests : AccountTest
         Assert.Equal(Refusal.Failed, (await stranger.Login()).Code());
         // One that was locked for a while opens again.
         using var patient = await Captain.Aboard(harbour, "b");
-        harbour.Lobby.Do(() => harbour.World.Accounts.Open(patient.Id)!.blocked = new() { end_ts = harbour.World.Now + 60 });
+        harbour.Change(() => harbour.World.Accounts.Open(patient.Id)!.blocked = new() { end_ts = harbour.World.Now + 60 });
         foreach (var isOver in new[] { false, true })
         {
             Assert.Equal((isOver, isOver ? 0 : Refusal.Blocked), ((await patient.Do("getPlayerAccount")).Succeeded(), (await patient.Login()).Code()));

@@ -100,7 +100,7 @@ public abstract class SocialTest : IAsyncLifetime
         neighbours.Dispose();
         return (crowded, seconds =>
         {
-            for (var second = 0; second < seconds; second++) crowded.Lobby.Do(neighbours.Stir);
+            for (var second = 0; second < seconds; second++) crowded.Change(neighbours.Stir);
         });
     }
 }

@@ -11,13 +11,9 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>What a battle's map shows, against the sea that ships sail on.</summary>
-public class ChartTests
+public sealed class ChartTests : PlayTest
 {
-    public ChartTests()
-    {
-        ClassWide.Reset();
-        Harbour.Tables.Load();
-    }
+    public ChartTests() => Harbour.Tables.Load();
 
     [Fact]
     public void Land_lies_on_the_chart_where_ships_run_aground()

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Tessarn.Tests.Play;
 
-public sealed class CheckTests
+public sealed class CheckTests : PlayTest
 {
     /// <summary>What people who change content get wrong, and what they are told.</summary>
     static readonly (string File, string Part, string Slip, string Told)[] slips =
@@ -26,8 +26,6 @@ public sealed class CheckTests
         ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
         ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land"),
     ];
-
-    public CheckTests() => ClassWide.Reset();
 
     [Fact]
     public void All_content_and_every_screen_are_whole() => Assert.Empty(CheckCommand.Problems(static _ => { }));

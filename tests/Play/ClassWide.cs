@@ -7,8 +7,8 @@ using Tessarn.Shared.Tables;
 namespace Tessarn.Tests.Play;
 
 /// <summary>
-/// Everything that the game keeps class-wide, as it was before the first game of this process: each test puts it back,
-/// so that no flag of one game is left for the next.
+/// Everything that the game keeps class-wide, as it was before the first game of this process: each test (<see cref="PlayTest"/>)
+/// and each game puts it back, so that no flag of one is left for the next.
 /// </summary>
 static class ClassWide
 {

@@ -18,7 +18,7 @@ using Xunit.v3;
 namespace Tessarn.Tests.Play;
 
 /// <summary>A test that plays the game, from a clean start, on servers and a data folder of its own.</summary>
-public abstract class GameTest : IAsyncLifetime
+public abstract class GameTest : PlayTest, IAsyncLifetime
 {
     readonly List<DrivenGame> games = [];
     readonly List<ChatSocket> lines = [];
@@ -46,11 +46,7 @@ public abstract class GameTest : IAsyncLifetime
         public override void OpenAddress(string address) => Told.Add(address);
     }
 
-    public async ValueTask InitializeAsync()
-    {
-        ClassWide.Reset();
-        await OpenHarbour();
-    }
+    public async ValueTask InitializeAsync() => await OpenHarbour();
 
     protected async Task OpenHarbour(int port = 0)
     {

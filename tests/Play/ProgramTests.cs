@@ -4,7 +4,7 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>All other tests do without a window. This one starts the program as a player does, on a screen that nobody sees.</summary>
-public sealed class ProgramTests : IDisposable
+public sealed class ProgramTests : PlayTest, IDisposable
 {
     static readonly TimeSpan patience = TimeSpan.FromMinutes(3);
 

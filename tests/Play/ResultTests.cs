@@ -7,13 +7,12 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>What a battle was worth, as the reward popup shows it and as the player then owns it.</summary>
-public sealed class ResultTests
+public sealed class ResultTests : PlayTest
 {
     static readonly Chest none = new() { empty = true }, old = new() { quality = 1 }, won = new() { quality = 3, arena = 2 };
 
     public ResultTests()
     {
-        ClassWide.Reset();
         ShipOutsideDB.shipOutside = new() { taskInfo = [new() { rewards = [40, 50] }] };
         GameCore.Instance.pd = new() { gold = 100, arena = 2, bonus = new() { chests = [old, none, none, old] }, daily = new(), statistic = new() };
     }

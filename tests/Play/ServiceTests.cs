@@ -18,7 +18,7 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>Services that need no server: texts, times, prices.</summary>
-public sealed class ServiceTests : IDisposable
+public sealed class ServiceTests : PlayTest, IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     readonly Stage stage;
@@ -26,7 +26,6 @@ public sealed class ServiceTests : IDisposable
 
     public ServiceTests()
     {
-        ClassWide.Reset();
         LaunchSettings.Current = new() { data = folder };
         Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default());

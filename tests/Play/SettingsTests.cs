@@ -14,14 +14,13 @@ using Xunit;
 
 namespace Tessarn.Tests.Play;
 
-public sealed class SettingsTests : IDisposable
+public sealed class SettingsTests : PlayTest, IDisposable
 {
     const string SaverFolder = "TESSARN_TEST_SAVER";
 
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     string SettingsFile => Path.Combine(folder, TessarnFileMgr.ConstSavePath);
 
-    public SettingsTests() => ClassWide.Reset();
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     static TessarnFileMgr Open(string folder)

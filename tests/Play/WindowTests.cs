@@ -12,7 +12,7 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>What hands and the desktop do to a window reaches the game.</summary>
-public sealed class WindowTests
+public sealed class WindowTests : PlayTest
 {
     const nint Escape = 0xff1b, F11 = 0xffc8, Alt = 0xffe9, Enter = 0xff0d, PadEnter = 0xff8d, PadSeven = 0xffb7;
     static readonly TimeSpan patience = TimeSpan.FromMinutes(1);

@@ -6,6 +6,11 @@ namespace Tessarn.Workbench.Check;
 /// Loads everything that the game can load, opens every screen as a player who owns a little of all, and lists what is
 /// missing or wrong.
 /// </summary>
+/// <remarks>
+/// What is new to look for goes where it can be seen first: <see cref="ReadCheck"/> has files that can't be read or hold what nothing reads,
+/// <see cref="TableCheck"/> figures that don't fit together, <see cref="FileCheck"/> what a file or a table names and isn't there,
+/// <see cref="TextCheck"/> translations, and <see cref="ScreenCheck"/> what only shows on an open screen.
+/// </remarks>
 static class CheckCommand
 {
     public const string Use = "loads all content, opens every screen, and lists each fault";

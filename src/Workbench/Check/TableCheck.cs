@@ -8,6 +8,9 @@ namespace Tessarn.Workbench.Check;
 /// <summary>Finds what would trip up the screens, the battles or the server in the loaded configuration tables.</summary>
 public sealed class TableCheck
 {
+    /// <summary>The training, then three leagues for each of the seven divisions that are drawn in "art/Chests" and listed in the league's tab.</summary>
+    const int Leagues = 1 + 7 * 3;
+
     /// <summary>Length and width that a ship of each type has, give or take a tenth.</summary>
     static readonly Dictionary<string, (float, float)> hulls = new()
     {
@@ -159,7 +162,7 @@ public sealed class TableCheck
     void Arenas(GameBase g)
     {
         var arenas = g.ARENA.ARENA_NAME.Count;
-        Length("ARENA_NAME", g.ARENA.ARENA_NAME, 22);
+        Length("ARENA_NAME", g.ARENA.ARENA_NAME, Leagues);
         Length("ARENA_LEVEL", g.ARENA.ARENA_LEVEL, arenas - 1);
         Rising("ARENA_LEVEL", g.ARENA.ARENA_LEVEL);
         Length("UNLOCK_MAPS", g.ARENA.UNLOCK_MAPS, arenas);
@@ -247,7 +250,8 @@ public sealed class TableCheck
 
     void Crews(GameBase g)
     {
-        Length("PLAYER_LEVEL", g.PLAYER_LEVEL, 30);
+        // Each level of the captain opens the next place for a crew card.
+        Length("PLAYER_LEVEL", g.PLAYER_LEVEL, g.CREW_QUEUE.Count);
         Rising("PLAYER_LEVEL", g.PLAYER_LEVEL);
         Need(g.PLAYER_LEVEL.Count == 0 || g.PLAYER_LEVEL[0] == 0, "A captain begins at level 1: PLAYER_LEVEL starts with 0");
         for (var color = 0; color < 3; color++) Need(g.CREW_QUEUE.Count(c => c == color) == 10, $"CREW_QUEUE has ten places of colour {color}");

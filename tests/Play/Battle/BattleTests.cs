@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Workbench.Battle;
@@ -8,20 +9,17 @@ using Xunit;
 namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>Whole battles between the game's session and the real server.</summary>
-public class BattleTests
+public sealed class BattleTests : PlayTest
 {
-    public BattleTests()
-    {
-        ClassWide.Reset();
-        Harbour.Tables.Load();
-    }
+    public BattleTests() => Harbour.Tables.Load();
 
-    [Theory]
-    [InlineData("deathmatch", 0, 0), InlineData("capture", 150, 3), InlineData("training", 0, 0)]
-    [InlineData("escort", 0, 0), InlineData("assault", 0, 0), InlineData("airport", 150, 3)]
-    public void Game_and_server_agree_to_the_end(string mode, int delay, int loss)
+    /// <summary>Every second one is fought over a poor line.</summary>
+    public static TheoryData<string, bool> Modes => [.. Wishes.Modes.Index().Select(static mode => (mode.Item, mode.Index % 2 == 1))];
+
+    [Theory, MemberData(nameof(Modes))]
+    public void Game_and_server_agree_to_the_end(string mode, bool isPoor)
     {
-        using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });
+        using var match = new Match(isPoor ? new(mode, Delay: 150, Loss: 3) : new(mode), static _ => { });
         var result = match.Play();
         Assert.Equal(0, result.Divergence);
         Assert.InRange(result.Apart, 0, 2);

@@ -10,14 +10,13 @@ using Tessarn.Game.Platform;
 namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>The battle's interface by itself, fed by hand.</summary>
-public abstract class HudTest
+public abstract class HudTest : PlayTest
 {
     protected readonly Stage stage;
     protected readonly BatUISource hud;
 
     protected HudTest()
     {
-        ClassWide.Reset();
         Harbour.Tables.Load();
         Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default()) { OnFault = static (fault, where) => throw new InvalidOperationException(where, fault) };

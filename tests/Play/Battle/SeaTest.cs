@@ -18,7 +18,7 @@ using Tessarn.Workbench;
 namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>Battles that the lobby opens, seen by a captain of either side. The other ships lie still and do what the test wants.</summary>
-public abstract partial class SeaTest : IDisposable
+public abstract partial class SeaTest : PlayTest, IDisposable
 {
     protected const int Battleship = 0, Destroyer = 2, Carrier = 12, Submarine = 13;
     protected const int CaptureMap = 1, DeathmatchMap = 2, EscortMap = 3, AssaultMap = 4, AirportMap = 5;
@@ -29,7 +29,6 @@ public abstract partial class SeaTest : IDisposable
     /// <param name="account">Who plays; null where each test begins by itself.</param>
     protected SeaTest(string? account = "vip")
     {
-        ClassWide.Reset();
         if (account != null) Begin(account);
     }
 

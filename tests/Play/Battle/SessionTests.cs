@@ -6,13 +6,9 @@ using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
 
-public class SessionTests
+public sealed class SessionTests : PlayTest
 {
-    public SessionTests()
-    {
-        ClassWide.Reset();
-        Harbour.Tables.Load();
-    }
+    public SessionTests() => Harbour.Tables.Load();
 
     [Fact]
     public void What_is_said_comes_back_from_the_server_with_its_name()

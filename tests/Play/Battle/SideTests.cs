@@ -9,6 +9,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -20,11 +21,15 @@ namespace Tessarn.Tests.Play.Battle;
 /// <summary>What a captain is shown and told is his own story, on whichever side he sails.</summary>
 public sealed partial class SideTests : StoryTest
 {
+    /// <summary>All but the training, with the side on which it is fought first.</summary>
+    public static TheoryData<string, int> Modes =>
+        [.. Wishes.Modes.Index().Where(static mode => mode.Item != "training").Select(static mode => (mode.Item, mode.Index % 2 + 1))];
+
     /// <summary>Two battles in the same game, one on each side: the first is won, the second lost.</summary>
-    [Theory]
-    [InlineData(CaptureMap, 2), InlineData(DeathmatchMap, 1), InlineData(EscortMap, 2), InlineData(AssaultMap, 1), InlineData(AirportMap, 2)]
-    public void Each_captain_reads_his_own_story_from_the_first_look_to_the_purse(int map, int firstSide)
+    [Theory, MemberData(nameof(Modes))]
+    public void Each_captain_reads_his_own_story_from_the_first_look_to_the_purse(string mode, int firstSide)
     {
+        var map = Wishes.Map(mode)!.id;
         var music = Loops().ToList();
         var lessons = new List<string>();
         var kept = sample.Harbour.World.Accounts.Find(Me.id)!.player;

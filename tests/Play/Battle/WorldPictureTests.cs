@@ -14,7 +14,7 @@ using Model = Tessarn.Engine.Graphics.Model;
 namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>What is in the world is in its picture, and where it is.</summary>
-public sealed class WorldPictureTests : IDisposable
+public sealed class WorldPictureTests : PlayTest, IDisposable
 {
     const int Width = 480, Height = 300;
 

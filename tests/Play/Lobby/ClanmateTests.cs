@@ -3,7 +3,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour;
-using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -14,28 +13,10 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>What others do while the player looks on. They play at the wire, as their games would.</summary>
 public sealed class ClanmateTests : LobbyTest
 {
-    /// <summary>Holds the last battle until the test ends it.</summary>
-    sealed class Sea : IBattleHost
-    {
-        BattleOrder order = null!;
-        Func<BattleOutcome, Task> finished = null!;
-
-        public int Port => 0;
-        public void Open(BattleOrder order, Func<BattleOutcome, Task> finished) => (this.order, this.finished) = (order, finished);
-
-        /// <summary>The first side wins after four minutes.</summary>
-        public void End()
-        {
-            var captains = order.Captains.Select(static c => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, 3, 1, 2, true, 310, c.CurrentShip, 1, 0, [false, false, false, false], []));
-            finished(new(order.BattleId, order.Captains[0].Team, 240, [.. captains])).Wait();
-        }
-    }
-
     static readonly object[] none = [];
-    readonly Sea sea = new();
+    readonly Battles battles = new();
 
-    protected override HarbourOptions Servers => base.Servers with { Battles = sea };
+    protected override HarbourOptions Servers => base.Servers with { Battles = battles };
 
     string Mate(string name) => AccountOf(name).Id;
 
@@ -95,7 +76,7 @@ public sealed class ClanmateTests : LobbyTest
         Seen(wren, "donate", 5, 1, Mate("Bram"), 1);
         Seen(wren, "trade", Mate("Okonkwo"), 1, 7, 2);
         Seen(wren, "editClan", "South Star", "", "US", "SE", Me.clanName, 0, 2, 0);
-        Seen(tarn, GameOrders.Rename, "Marlow", "SE");
+        Seen(tarn, "rename", "Marlow", "SE");
         Seen(wren, "kickMember", tarn.Id, false);
         var lines = game.Stage.FindAny<N_ChatPanelView>()!.table.Object.AllBelow<Label>().Where(static label => label.Object.Name == "MsgLabel");
         Assert.Equal(
@@ -124,7 +105,7 @@ public sealed class ClanmateTests : LobbyTest
         var sailed = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
         sailed.Transform.Shows("BattleHint Battle in progress | JoinBtn -");
         Assert.Equal(["Wren"], sailed.slots.FindAll(static seat => seat.Object.Active).ConvertAll(static seat => seat.nameLabel.Text));
-        sea.End();
+        battles.End(isWon: true);
         HearAll(game);
         game.Play(2);
         Assert.DoesNotContain("Battle in progress", Root.Object.AllBelow<N_TeamBattleBox>().Select(static box => box.Transform.Read("BattleHint")));
@@ -149,13 +130,13 @@ public sealed class ClanmateTests : LobbyTest
     {
         OpenTab("rich", "BtnGlory");
         using var wren = Aboard("a", "Wren");
-        var room = Do(wren, GameOrders.CreateRoom, "", none)["roomId"]!.ToString();
+        var room = Do(wren, "createRoom", "", none)["roomId"]!.ToString();
         Press("GridTitle/Rooms");
         Press("ItemRoom(Clone)/BtnJoin");
         game.ReachLive(() => game.Hand.Sees("ItemInRoom"));
-        Do(wren, GameOrders.ChangeRoomMember, room, 1, (int)RoomHostOperate.change);
+        Do(wren, "changeRoomMember", room, 1, (int)RoomHostOperate.change);
         if (tab != "") Press(tab);
-        Do(wren, GameOrders.RoomMatch, room, 0, "1.0.0");
+        Do(wren, "roomMatch", room, 0, "1.0.0");
         IsSailing();
         Assert.Null(Me.roomId);
     }
@@ -285,9 +266,9 @@ public sealed class ClanmateTests : LobbyTest
             Press("GridTitle/Legion");
             Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
             // The board stays as it is from then on.
-            var asked = Asked(GameOrders.GetClanLeagueData);
+            var asked = Asked("getClanLeagueData");
             game.Play(3);
-            Assert.Equal(asked, Asked(GameOrders.GetClanLeagueData));
+            Assert.Equal(asked, Asked("getClanLeagueData"));
             IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
 
             ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, clan);

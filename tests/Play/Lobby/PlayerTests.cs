@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
-public sealed class PlayerTests
+public sealed class PlayerTests : PlayTest
 {
     /// <summary>As it stands on the wire: a mistake that game and server share would not show between the two.</summary>
     const string Login = """
@@ -26,7 +26,6 @@ public sealed class PlayerTests
 
     public PlayerTests()
     {
-        ClassWide.Reset();
         ShipOutsideDB.shipOutside = Tables.Lobby;
         player = JSON.toClass<Player>(Login);
     }

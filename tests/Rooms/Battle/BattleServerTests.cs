@@ -10,12 +10,18 @@ using static Tessarn.Tests.Rooms.Battle.FightTest;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
-public class BattleServerTests
+public sealed class BattleServerTests : IDisposable
 {
+    readonly MemoryNetwork network = new(1);
+    readonly BattleServer server;
+
+    public BattleServerTests() => server = new(0, network, seed: 7);
+    public void Dispose() => server.Dispose();
+
     static BattleCaptain Me => FightTest.Captain("me", new(Destroyer, 3, 0, []));
 
     /// <summary>The captain's game, which sails as soon as it may.</summary>
-    static KVBattleNetworkMT Come(Network network, BattleServer server, bool sails = true)
+    KVBattleNetworkMT Come(bool sails = true)
     {
         var link = new KVBattleNetworkMT("battle", server.Port, network);
         link.AddConnectedListener(() =>
@@ -27,13 +33,20 @@ public class BattleServerTests
         return link;
     }
 
+    /// <summary>Time passes for the server and for a game.</summary>
+    void Pass(KVBattleNetworkMT link, int seconds)
+    {
+        for (var i = 0; i < seconds * 10; i++)
+        {
+            network.Advance(100);
+            link.Update();
+        }
+    }
+
     /// <summary>Nobody comes: the crew fights the whole battle alone.</summary>
-    [Theory]
-    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    [Theory, MemberData(nameof(Modes), MemberType = typeof(FightTest))]
     public void Every_mode_is_fought_to_its_end(int mode)
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
         server.Open(Order(mode, Me), o => Task.FromResult(outcome = o));
         for (var second = 0; second < 700 && outcome == null; second++) network.Advance(1000);
@@ -45,8 +58,6 @@ public class BattleServerTests
     [Fact]
     public void A_broken_battle_is_a_draw_and_holds_nobody()
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         var outcomes = new List<BattleOutcome>();
         foreach (var name in new[] { "sound", "broken" }) server.Open(Order(Deathmatch, Me) with { BattleId = name }, o =>
         {
@@ -54,12 +65,8 @@ public class BattleServerTests
             return Task.CompletedTask;
         });
         server.Latest!.Fight.Seats[1].Pilot = null!;
-        var link = Come(network, server);
-        for (var i = 0; i < 50; i++)
-        {
-            network.Advance(100);
-            link.Update();
-        }
+        var link = Come();
+        Pass(link, seconds: 5);
         Assert.False(link.IsConnected());
         Assert.Equal(("broken", 0), (Assert.Single(outcomes).BattleId, outcomes[0].Winner));
         Assert.True(server.Latest.IsGone);
@@ -70,36 +77,23 @@ public class BattleServerTests
     [Fact]
     public void A_battle_is_over_for_its_players_once_its_result_is_saved()
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         var (saved, isOver) = (new TaskCompletionSource(), false);
         server.Open(Order(Deathmatch, Me), _ => saved.Task);
-        var link = Come(network, server);
+        var link = Come();
         link.AddHandleMsgListener((id, _) => isOver |= id == (ushort)MsgType.MT_PB_TN_SC_GameOver);
-        Pass();
+        Pass(link, seconds: 1);
         server.Latest!.Fight.Finish(TEAM_TYPE.TEAM_1);
-        Pass();
+        Pass(link, seconds: 1);
         Assert.False(isOver);
         saved.SetResult();
-        Pass();
+        Pass(link, seconds: 1);
         Assert.True(isOver);
-
-        void Pass()
-        {
-            for (var i = 0; i < 10; i++)
-            {
-                network.Advance(100);
-                link.Update();
-            }
-        }
     }
 
     /// <summary>They all may play behind one router, and none of them says goodbye.</summary>
     [Fact]
     public void Who_comes_after_a_thousand_games_that_have_only_measured_the_way_still_gets_in()
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         for (var evening = 0; evening < 2; evening++)
         {
             for (var game = 0; game < 500; game++)
@@ -115,22 +109,16 @@ public class BattleServerTests
             }
         }
         server.Open(Order(Deathmatch, Me), static _ => Task.CompletedTask);
-        var link = Come(network, server);
-        for (var i = 0; i < 30; i++)
-        {
-            network.Advance(100);
-            link.Update();
-        }
+        var link = Come();
+        Pass(link, seconds: 3);
         Assert.True(server.HasFought("me"));
     }
 
     [Fact]
     public void A_player_alone_finds_the_battle_where_it_was_left()
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         server.Open(Order(Deathmatch, Me), static _ => Task.CompletedTask);
-        var link = Come(network, server);
+        var link = Come();
         Assert.InRange(FrameAfter(3), 8, 15);
         Assert.InRange(FrameAfter(20), 8, 15);
         link.SendPacket(NetPacket.Build(new PB_TN_MoveCmdEx()));
@@ -143,11 +131,7 @@ public class BattleServerTests
 
         int FrameAfter(int seconds)
         {
-            for (var i = 0; i < seconds * 10; i++)
-            {
-                network.Advance(100);
-                link.Update();
-            }
+            Pass(link, seconds);
             return server.Latest!.Fight.Frame;
         }
     }
@@ -157,20 +141,14 @@ public class BattleServerTests
     [InlineData(true), InlineData(false)]
     public void What_the_computer_does_once_a_player_has_left_is_not_his(bool isMissed)
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
         server.Open(Order(Deathmatch, Me), o => Task.FromResult(outcome = o));
         var own = server.Latest!.Fight.Seats.First(static s => s.Captain != null);
         // The second time he only looks in.
         foreach (var sails in new[] { true, false })
         {
-            var link = Come(network, server, sails);
-            for (var i = 0; i < 10; i++)
-            {
-                network.Advance(100);
-                link.Update();
-            }
+            var link = Come(sails);
+            Pass(link, seconds: 1);
             Assert.Equal((true, sails), (own.Link != null, own.IsSteeredByPlayer));
             (own.Tally.Kills, own.Tally.Assists) = sails ? (2, 1) : (50, 40);
             link.Disconnect();
@@ -185,8 +163,6 @@ public class BattleServerTests
     [Fact]
     public void A_battle_of_friends_makes_up_for_what_their_host_has_missed()
     {
-        var network = new MemoryNetwork(1);
-        using var server = new BattleServer(0, network, seed: 7);
         server.Open(Order(Deathmatch, Me, Me with { Id = "friend" }), static _ => Task.CompletedTask);
         network.Advance(70_000);
         var frame = server.Latest!.Fight.Frame;

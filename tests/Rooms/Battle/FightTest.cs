@@ -11,6 +11,7 @@ using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
+using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
@@ -18,6 +19,9 @@ namespace Tessarn.Tests.Rooms.Battle;
 public abstract class FightTest : IDisposable
 {
     public const int Deathmatch = 0, Capture = 1, Training = 2, Escort = 3, Assault = 4, Airport = 5;
+    /// <summary>All that are fought; the training is played.</summary>
+    public static TheoryData<int> Modes => [.. Enumerable.Range(0, Wishes.Modes.Length).Where(static mode => mode != Training)];
+
     public const int Battleship = 0, Cruiser = 1, Destroyer = 2, Carrier = 12, Submarine = 13;
 
     protected readonly List<BattleRecord> told = [];

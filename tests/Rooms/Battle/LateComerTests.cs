@@ -14,8 +14,7 @@ public sealed class LateComerTests : FightTest
     /// <summary>What counts for one player alone, or for pictures.</summary>
     static readonly string[] own = ["isPlayer", "isFirstTime", "needShowUI", "needShowRehp", "tempRebornFrame", "allowCreatePos", "lost", "dead"];
 
-    [Theory]
-    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    [Theory, MemberData(nameof(Modes))]
     public void Whoever_comes_finds_the_battle_as_it_is_for_all_others(int mode)
     {
         const int between = 200, look = 10;

@@ -269,8 +269,7 @@ public sealed class RulesTests : FightTest
         Assert.InRange(transport.leftFrame, 1000, 1900);
     }
 
-    [Theory]
-    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    [Theory, MemberData(nameof(Modes))]
     public void Mates_keep_clear_of_a_player_who_looks_at_nobody(int mode)
     {
         const int cruiser = 1, seconds = 40;
@@ -292,8 +291,7 @@ public sealed class RulesTests : FightTest
         }
     }
 
-    [Theory]
-    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    [Theory, MemberData(nameof(Modes))]
     public void The_end_board_tells_what_each_side_has_done_for_its_aim(int mode)
     {
         const int longest = 60 * GameConfig.PHYSIC_FRAME;

@@ -41,8 +41,7 @@ public sealed class SeamanshipTests : FightTest
         Assert.InRange(hits / (float)fired, 0.05f, 0.99f);
     }
 
-    [Theory]
-    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    [Theory, MemberData(nameof(Modes))]
     public void They_find_round_all_land_to_what_a_battle_is_about_and_stay_around_it_under_way(int mode)
     {
         const int seconds = 60;

@@ -83,7 +83,7 @@ public sealed class ChestTests : AccountTest
                 for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
                 p.bonus.chests[0] = new() { quality = Quality, arena = League, ts = 1, mvp = isBest, festival = plus > 1 ? new() { plus = plus } : null };
             });
-            await Get(captain, GameOrders.OpenChest, [0], (p, answer) =>
+            await Get(captain, "openChest", [0], (p, answer) =>
             {
                 Unpack(p, answer, Quality, League, (isBest ? 2 : 1) * plus);
                 (p.bonus.chests[0].empty, p.bonus.chests[0].ts) = (true, 0);

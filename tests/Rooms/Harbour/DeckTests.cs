@@ -15,7 +15,7 @@ public sealed class DeckTests : AccountTest
         {
             var offer = shown.shop.gainCrew[chest];
             var price = (offer.gold, offer.gold > 0 ? 0 : offer.gem);
-            await Buy(captain, GameOrders.BuyCrew, [chest], price, p => p.daily.crewTs = harbour.World.Now + 10, (p, answer) =>
+            await Buy(captain, "buyCrew", [chest], price, p => p.daily.crewTs = harbour.World.Now + 10, (p, answer) =>
             {
                 var drawn = answer["crewContent"]!.Make<List<string>>();
                 Assert.Equal(offer.cnt, drawn.Count);
@@ -33,7 +33,7 @@ public sealed class DeckTests : AccountTest
             // The first ones were drawn above.
             if (chest % 2 == 0) Assert.Equal((draw, 5 - (draw / 4 + 1) % 5), (draw, left));
             var isSure = left == 1;
-            var drawn = (await captain.Do(GameOrders.BuyCrew, chest))["crewContent"]!.Make<List<string>>();
+            var drawn = (await captain.Do("buyCrew", chest))["crewContent"]!.Make<List<string>>();
             var best = drawn.Max(static card => CrewDB.crewDic[card].level);
             Assert.True(!isSure || best >= (chest < 2 ? 1 : 3), $"Draw {draw} from chest {chest} brings level {best}");
         }
@@ -46,16 +46,16 @@ public sealed class DeckTests : AccountTest
         foreach (var (card, about) in CrewDB.crewDic.DistinctBy(static card => card.Value.level))
         {
             var price = shown.crewPriceInfo[about.level];
-            await Refuse(captain, GameOrders.CreateCrew, [card], p => (p.dust, p.item.crew) = (price.create - 1, new() { [card] = 9 }));
+            await Refuse(captain, "createCrew", [card], p => (p.dust, p.item.crew) = (price.create - 1, new() { [card] = 9 }));
             harbour.Grant(captain, p => p.dust = price.create);
-            await Get(captain, GameOrders.CreateCrew, [card], (p, _) =>
+            await Get(captain, "createCrew", [card], (p, _) =>
             {
                 (p.dust, p.item.crew[card]) = (0, 10);
                 p.daily.statistic.crew++;
             });
-            await Refuse(captain, GameOrders.CreateCrew, [card], p => p.dust = 10_000);
-            await Refuse(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 11 }, none]);
-            await Get(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 3 }, none],
+            await Refuse(captain, "createCrew", [card], p => p.dust = 10_000);
+            await Refuse(captain, "destroyCrew", [new Dictionary<string, int> { [card] = 11 }, none]);
+            await Get(captain, "destroyCrew", [new Dictionary<string, int> { [card] = 3 }, none],
                 (p, _) => (p.dust, p.item.crew[card]) = (10_000 + 3 * price.destroy, 7));
         }
     }
@@ -77,19 +77,19 @@ public sealed class DeckTests : AccountTest
         // Only one deck sails: the same card may serve in each.
         foreach (var deck in new[] { 1, 2 }) await Deploy(deck, fitting, taken);
         // Whoever is dismissed leaves his deck, too.
-        await captain.Do(GameOrders.DestroyCrew, new Dictionary<string, int> { [fitting[0]] = 1 }, Kept(captain).crew.decks);
+        await captain.Do("destroyCrew", new Dictionary<string, int> { [fitting[0]] = 1 }, Kept(captain).crew.decks);
         var left = Kept(captain).crew.decks[1].crews;
         Assert.Equal((false, true), (left.Contains(fitting[0]), left.Exists(static card => card != "")));
         await Deploy(0, [.. places.Select(color => cards.First(card => card.Key != color).Value)], empty);
         await Deploy(1, ["Nobody"], empty);
-        Assert.Equal("Hunters", (await captain.Do(GameOrders.RenameDeck, 2, "Hunters")).Text("name"));
+        Assert.Equal("Hunters", (await captain.Do("renameDeck", 2, "Hunters")).Text("name"));
         Assert.Equal("Hunters", Kept(captain).crew.decks[2].name);
-        await Refuse(captain, GameOrders.RenameDeck, [2, " "]);
+        await Refuse(captain, "renameDeck", [2, " "]);
 
         Task Deploy(int deck, List<string> crews, List<string> taken)
         {
             var decks = Kept(captain).crew.decks.Select((own, i) => new Deck { name = own.name, crews = i == deck ? crews : own.crews }).ToList();
-            return Get(captain, GameOrders.DeployCrews, [decks], (p, _) => p.crew.decks[deck].crews = taken);
+            return Get(captain, "deployCrews", [decks], (p, _) => p.crew.decks[deck].crews = taken);
         }
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.IO.Compression;
 using System.Reflection;
 using System.Text.Json.Nodes;
@@ -20,18 +19,6 @@ public sealed class KillTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    /// <summary>The servers as a process of their own, as a player has them.</summary>
-    Process Open(out Uri address, params string[] options)
-    {
-        // A country that writes its minus otherwise.
-        var server = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), ["--data", folder, .. options])
-            { RedirectStandardOutput = true, Environment = { ["LC_ALL"] = "sv_SE.UTF-8" } })!;
-        var line = server.StandardOutput.ReadLine();
-        while (line?.StartsWith("Harbour is open", StringComparison.Ordinal) == false) line = server.StandardOutput.ReadLine();
-        address = new(line!.Split(' ')[^1]);
-        return server;
-    }
-
     [Fact]
     public async Task A_killed_server_has_kept_what_it_answered_and_makes_the_purchase_under_way_once()
     {
@@ -41,10 +28,10 @@ public sealed class KillTests : IDisposable
         var next = 0;
         for (var kill = 0; kill <= Kills; kill++)
         {
-            using var server = Open(out var address);
+            using var server = new OwnProcess(folder);
             try
             {
-                using var captain = new Captain(address, "a+rich");
+                using var captain = new Captain(server.Address, "a+rich");
                 var found = (await captain.Login()).Number("gem");
                 // Two offers in turn: a repeated request is known by its body.
                 Dictionary<string, object?> Purchase() => new() { ["id"] = captain.Id, ["exchangeIdx"] = next % 2 };
@@ -62,11 +49,6 @@ public sealed class KillTests : IDisposable
                 }
             }
             catch (HttpRequestException) { }
-            finally
-            {
-                server.Kill();
-                await server.WaitForExitAsync();
-            }
         }
     }
 
@@ -152,19 +134,15 @@ public sealed class KillTests : IDisposable
 
             async Task Visit(Func<Captain, Captain, Captain, Captain, Task> visit, bool dies)
             {
-                using var server = Open(out var address);
+                using var server = new OwnProcess(folder);
                 try
                 {
-                    using Captain giver = new(address, names[0]), buyer = new(address, names[1]), tablet = new(address, names[2]), host = new(address, names[3]);
+                    using Captain giver = new(server.Address, names[0]), buyer = new(server.Address, names[1]);
+                    using Captain tablet = new(server.Address, names[2]), host = new(server.Address, names[3]);
                     if (dies) _ = Task.Delay(Random.Shared.Next(20, 90)).ContinueWith(_ => server.Kill());
                     await visit(giver, buyer, tablet, host);
                 }
                 catch (HttpRequestException) when (dies) { }
-                finally
-                {
-                    server.Kill();
-                    await server.WaitForExitAsync();
-                }
             }
         }
     }
@@ -189,18 +167,10 @@ public sealed class KillTests : IDisposable
 
         async Task<string> Captain()
         {
-            using var server = Open(out var address);
-            try
-            {
-                using var captain = new Captain(address, "a");
-                await captain.Login();
-                return captain.Id;
-            }
-            finally
-            {
-                server.Kill();
-                await server.WaitForExitAsync();
-            }
+            using var server = new OwnProcess(folder);
+            using var captain = new Captain(server.Address, "a");
+            await captain.Login();
+            return captain.Id;
         }
 
         static async Task Spoil(string file)
@@ -273,17 +243,9 @@ public sealed class KillTests : IDisposable
         var other = JsonNode.Parse(ResourceLoader.loadText("shipConfig/game")!)!;
         other["SHOP"]!["EXCHANGE"]![0]!["gem"] = 61;
         await File.WriteAllTextAsync(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object> { ["game"] = other.ToJsonString() }));
-        using var server = Open(out var address, "--content", shelf);
-        try
-        {
-            using var captain = new Captain(address, "a");
-            await captain.Login();
-            Assert.Equal(139, (await captain.Do("exchange", 0)).Number("gem"));
-        }
-        finally
-        {
-            server.Kill();
-            await server.WaitForExitAsync();
-        }
+        using var server = new OwnProcess(folder, "--content", shelf);
+        using var captain = new Captain(server.Address, "a");
+        await captain.Login();
+        Assert.Equal(139, (await captain.Do("exchange", 0)).Number("gem"));
     }
 }

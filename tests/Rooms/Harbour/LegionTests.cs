@@ -285,7 +285,7 @@ public sealed class LegionTests : SocialTest
     {
         using Captain one = await Captain.Aboard(harbour, "a+rich"), other = await Captain.Aboard(harbour, "b+rich");
         var own = new[] { one, other }.Select(leader => Kept(leader).clan);
-        var rival = (await one.Do(GameOrders.ListChallenges)).Rows("clans").Single().Text("id");
+        var rival = (await one.Do("listChallenges")).Rows("clans").Single().Text("id");
         Assert.Equal(own, harbour.World.Clans.Find(rival)!.challenges);
     }
 }

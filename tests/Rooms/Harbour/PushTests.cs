@@ -179,8 +179,8 @@ public sealed class PushTests : SocialTest
         await Do(b, "promoteMember", c.Id);
         await Do(c, "newChatMsg", "Ahoy");
         await Do(a, "editClan", "South Star", "", "SE", "SE", "North Star", 0, 2, 0);
-        await Do(a, GameOrders.Rename, "Marlow", "SE");
-        await Do(a, GameOrders.PromoteMemberLeader, b.Id);
+        await Do(a, "rename", "Marlow", "SE");
+        await Do(a, "promoteToLeader", b.Id);
         Assert.Equal((ClanRank.ViceCommander, ClanRank.Commander), (Kept(a).job, Kept(b).job));
         await Do(b, "leaveClan");
         await Do(a, "demoteMember", c.Id);

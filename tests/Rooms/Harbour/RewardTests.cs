@@ -42,17 +42,17 @@ public sealed class RewardTests : AccountTest
             if (steps.Distinct().Count() == 1) steps = steps[..1];
             foreach (var (step, (deed, gems)) in steps.Index())
             {
-                await Refuse(captain, GameOrders.Achievement, [medal], p => reach(p, deed - 1));
+                await Refuse(captain, "achievement", [medal], p => reach(p, deed - 1));
                 Assert.Equal(0, Kept(captain).GetAchieveNum());
                 harbour.Grant(captain, p => reach(p, deed));
                 Assert.Equal(1, Kept(captain).GetAchieveNum());
-                await Get(captain, GameOrders.Achievement, [medal], (p, _) =>
+                await Get(captain, "achievement", [medal], (p, _) =>
                 {
                     p.gem += gems;
                     p.ach.Steps(medal) = steps.Count == 1 ? Achievement.All : step + 1;
                 });
             }
-            await Refuse(captain, GameOrders.Achievement, [medal], p => reach(p, 1_000_000));
+            await Refuse(captain, "achievement", [medal], p => reach(p, 1_000_000));
             harbour.Grant(captain, p => reach(p, 1));
         }
     }
@@ -69,18 +69,18 @@ public sealed class RewardTests : AccountTest
                 for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
                 (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (reached, (crowns & 1) > 0, (crowns & 2) > 0);
             }
-            await Refuse(captain, GameOrders.ClaimPassReward, claim, p => Ready(p, level - 1, crowns: 3));
-            if (row.pass > 0) await Refuse(captain, GameOrders.ClaimPassReward, claim, p => Ready(p, level, crowns: 3 - row.pass));
+            await Refuse(captain, "passportClaim", claim, p => Ready(p, level - 1, crowns: 3));
+            if (row.pass > 0) await Refuse(captain, "passportClaim", claim, p => Ready(p, level, crowns: 3 - row.pass));
             harbour.Grant(captain, p => Ready(p, level, crowns: row.pass));
             Assert.Equal(level, Kept(captain).passport.NextReward());
-            await Get(captain, GameOrders.ClaimPassReward, claim, (p, answer) =>
+            await Get(captain, "passportClaim", claim, (p, answer) =>
             {
                 p.passport.claims[level] = true;
                 if (row.reward == "gold") p.gold += row.reward_cnt;
                 else if (row.reward == "diamond") p.gem += row.reward_cnt;
                 else Unpack(p, answer, row.reward[^1] - '0', p.arena);
             });
-            await Refuse(captain, GameOrders.ClaimPassReward, claim);
+            await Refuse(captain, "passportClaim", claim);
         }
     }
 
@@ -91,17 +91,17 @@ public sealed class RewardTests : AccountTest
         harbour.Grant(captain, static p => (p.arena, p.statistic.arena) = (0, 0));
         foreach (var (league, stop) in shown.trophyRewards.Index())
         {
-            if (stop.category == "part") await Refuse(captain, GameOrders.GetRoadReward, []);
+            if (stop.category == "part") await Refuse(captain, "getRoadRewards", []);
             harbour.Grant(captain, p => p.statistic.arena = league);
             Assert.Equal(stop.category == "part", (await captain.Login()).Make<Player>().CheckArenaRoadHasReward());
             if (stop.category == "part")
-                await Get(captain, GameOrders.GetRoadReward, [], (p, answer) =>
+                await Get(captain, "getRoadRewards", [], (p, answer) =>
                 {
                     var (ship, part) = (int.Parse(stop.desc.Split(',')[0]), int.Parse(stop.desc.Split(',')[1]));
                     p.dock.ships[ship].modules[part]++;
                     p.statistic.road = answer["statistic"]!.Number("road");
                 });
-            await Refuse(captain, GameOrders.GetRoadReward, []);
+            await Refuse(captain, "getRoadRewards", []);
         }
     }
 
@@ -111,7 +111,7 @@ public sealed class RewardTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+vip");
         foreach (var (quest, task) in shown.dailyTask.Select(static task => task.data).Index())
             if (typeof(DailyTaskStat).GetField(task.column) is { } deeds)
-                await Earn(captain, GameOrders.finishQuest, [quest],
+                await Earn(captain, "finishQuest", [quest],
                     reach: (p, isDone) => deeds.SetValue(p.daily.statistic = new(), task.condition - (isDone ? 0 : 1)),
                     brings: (p, _) =>
                     {
@@ -120,13 +120,13 @@ public sealed class RewardTests : AccountTest
                     });
         foreach (var league in leagues)
         {
-            foreach (var (chest, reward) in shown.dailyRewards.Index()) await Open(GameOrders.dailyReward, chest, reward, league);
-            foreach (var (chest, reward) in shown.weeklyRewards.Index()) await Open(GameOrders.weeklyReward, chest, reward, league);
+            foreach (var (chest, reward) in shown.dailyRewards.Index()) await Open("dailyReward", chest, reward, league);
+            foreach (var (chest, reward) in shown.weeklyRewards.Index()) await Open("weeklyReward", chest, reward, league);
         }
 
         Task Open(string command, int chest, TaskReward reward, int league)
         {
-            var isWeekly = command == GameOrders.weeklyReward;
+            var isWeekly = command == "weeklyReward";
             // Today counts for the week, too.
             var today = isWeekly ? 5 : reward.progress;
             return Earn(captain, command, [chest],
@@ -150,7 +150,7 @@ public sealed class RewardTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+vip");
         foreach (var reward in shown.signRewards.Append(shown.signRewards[0]))
         {
-            await Get(captain, GameOrders.GetCheckinReward, [], (p, _) =>
+            await Get(captain, "getCheckinReward", [], (p, _) =>
             {
                 (p.gold, p.gem, p.dust) = (p.gold + reward.gold, p.gem + reward.gem, p.dust + reward.dust);
                 p.daily.checkin.active = false;
@@ -165,7 +165,7 @@ public sealed class RewardTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a+vip");
         var now = harbour.World.Now;
-        await Earn(captain, GameOrders.ClaimVipReward, [],
+        await Earn(captain, "claimVipReward", [],
             reach: (p, isVip) => p.extData.vip = new() { expire_ts = now + (isVip ? 1 : 0), next_ts = now + 1 },
             brings: static (p, _) =>
             {
@@ -173,13 +173,13 @@ public sealed class RewardTests : AccountTest
                 p.extData.vip!.is_claimed = true;
             });
         harbour.Grant(captain, static p => p.reward = [new() { gold = 1 }, new() { gold = 30, gem = 40 }, new() { gem = 2 }]);
-        await Get(captain, GameOrders.GetPlayerReward, [1, "en"], static (p, _) =>
+        await Get(captain, "getPlayerReward", [1, "en"], static (p, _) =>
         {
             (p.gold, p.gem) = (p.gold + 30, p.gem + 40);
             p.reward!.RemoveAt(1);
         });
         foreach (var league in leagues)
-            await Earn(captain, GameOrders.GetLeagueReward, [0],
+            await Earn(captain, "getLeagueReward", [0],
                 reach: (p, isOver) => (p.crystal, harbour.World.Accounts.Open(p.id)!.league.chest) = (50, isOver ? league : 0),
                 brings: (p, _) => (p.gem, p.gold, p.crystal) = (p.gem + shown.myleagueReward["gem"][league], p.gold + 50, 0));
     }
@@ -191,7 +191,7 @@ public sealed class RewardTests : AccountTest
         var now = harbour.World.Now;
         foreach (var (code, gift) in Notices.Gifts.OrderByDescending(static gift => gift.Value.gold_pass))
         {
-            await Get(captain, GameOrders.GiftCode, ["", code], (p, answer) =>
+            await Get(captain, "giftCode", ["", code], (p, answer) =>
             {
                 if (gift.chest >= 0) Unpack(p, answer, gift.chest, p.arena);
                 (p.gold, p.gem) = (p.gold + gift.gold, p.gem + gift.gem);
@@ -199,7 +199,7 @@ public sealed class RewardTests : AccountTest
                 p.passport.gold_pass |= gift.gold_pass;
                 p.passport.diamond_pass |= gift.diamond_pass;
             });
-            await Refuse(captain, GameOrders.GiftCode, ["", code]);
+            await Refuse(captain, "giftCode", ["", code]);
         }
     }
 

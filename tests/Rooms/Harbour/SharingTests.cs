@@ -1,8 +1,6 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
-using System.Runtime.InteropServices;
 using System.Text;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
@@ -259,29 +257,17 @@ public sealed class SharingTests : IDisposable
     {
         var ports = Enumerable.Range(0, 1000).Select(static _ => Random.Shared.Next(20000, 30000));
         var port = ports.First(static port => ListenersAt(port) == "" && ListenersAt(port + 1) == "");
-        var file = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Tessarn.Harbour.exe" : "Tessarn.Harbour");
-        var program = new ProcessStartInfo(file, $"{option} --port {port} --data \"{folder}\"") { RedirectStandardOutput = true };
-        program.Environment["DOTNET_ROOT"] = Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "../../.."));
-        using var servers = Process.Start(program)!;
-        try
-        {
-            Assert.StartsWith("Harbour is open", await servers.StandardOutput.ReadLineAsync());
-            if (option.EndsWith(door)) Assert.Equal($"Friends play with --server {door}:{port}", await servers.StandardOutput.ReadLineAsync());
-            using var friend = new Captain(new Uri($"http://{door}:{port}/"), "a", IPAddress.Parse(door));
-            await friend.Login();
-            await friend.Listen();
-            await friend.Do("joinMatch", null, 0, "");
-            var battles = (await friend.Do("pollingMatch")).Text("serverUrl").Split(':');
-            if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
-            Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));
-            foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION })
-                Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]), $"No battle over {type}");
-        }
-        finally
-        {
-            servers.Kill();
-            await servers.WaitForExitAsync();
-        }
+        using var servers = new OwnProcess(folder, [.. option.Split(' ', StringSplitOptions.RemoveEmptyEntries), "--port", $"{port}"]);
+        if (option.EndsWith(door)) Assert.Equal($"Friends play with --server {door}:{port}", servers.Hear());
+        using var friend = new Captain(new Uri($"http://{door}:{port}/"), "a", IPAddress.Parse(door));
+        await friend.Login();
+        await friend.Listen();
+        await friend.Do("joinMatch", null, 0, "");
+        var battles = (await friend.Do("pollingMatch")).Text("serverUrl").Split(':');
+        if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
+        Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));
+        foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION })
+            Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]), $"No battle over {type}");
     }
 
     static string ListenersAt(int port)

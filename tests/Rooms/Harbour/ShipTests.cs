@@ -14,24 +14,24 @@ public sealed class ShipTests : AccountTest
         foreach (var ship in ships)
         {
             var steps = shown.upgrade[shown.shipsBase[ship].quality];
-            await Buy(captain, GameOrders.BuildShip, [ship], (steps[0].gold, 0),
+            await Buy(captain, "buildShip", [ship], (steps[0].gold, 0),
                 ready: p => Lay(p, ship, 0, steps[0].count),
                 brings: (p, answer) => Grow(p, answer, 1, [0, 0, 0, 0]));
-            await Refuse(captain, GameOrders.BuildShip, [ship], p => Lay(p, ship, 0, steps[0].count - 1));
+            await Refuse(captain, "buildShip", [ship], p => Lay(p, ship, 0, steps[0].count - 1));
 
             for (var level = 1; level < steps.Count; level++)
             {
                 var step = steps[level];
-                await Buy(captain, GameOrders.UpgradeModule, [new[] { 0, 2 }, ship], (2 * step.gold, 0),
+                await Buy(captain, "upgradeModule", [new[] { 0, 2 }, ship], (2 * step.gold, 0),
                     ready: p => Lay(p, ship, level, step.count),
                     brings: (p, answer) =>
                     {
                         Grow(p, answer, level, [0, step.count, 0, step.count], [true, false, true, false]);
                         p.daily.statistic.module += 2;
                     });
-                await Refuse(captain, GameOrders.UpgradeModule, [new[] { 2 }, ship], p => Lay(p, ship, level, step.count - 1));
-                await Refuse(captain, GameOrders.UpgradeShip, [ship], p => Lay(p, ship, level, 500, [true, true, false, true]));
-                await Buy(captain, GameOrders.UpgradeShip, [ship], (step.gold, 0),
+                await Refuse(captain, "upgradeModule", [new[] { 2 }, ship], p => Lay(p, ship, level, step.count - 1));
+                await Refuse(captain, "upgradeShip", [ship], p => Lay(p, ship, level, 500, [true, true, false, true]));
+                await Buy(captain, "upgradeShip", [ship], (step.gold, 0),
                     ready: p => Lay(p, ship, level, 3, [true, true, true, true]),
                     brings: (p, answer) => Grow(p, answer, level + 1, [3, 3, 3, 3]));
             }
@@ -91,9 +91,9 @@ public sealed class ShipTests : AccountTest
         {
             var quality = shown.shipsBase[ship].quality;
             var need = shown.upgrade[quality].Skip(1).Sum(static step => step.count);
-            await Refuse(captain, GameOrders.SellModule, [ship], p => Lay(p, ship, 1, need));
+            await Refuse(captain, "sellModule", [ship], p => Lay(p, ship, 1, need));
             harbour.Grant(captain, p => p.dock.ships[ship].modules = [need - 1, need, need + 1, need + 5]);
-            await Get(captain, GameOrders.SellModule, [ship], (p, _) =>
+            await Get(captain, "sellModule", [ship], (p, _) =>
             {
                 p.dock.ships[ship].modules = [need - 1, need, need, need];
                 p.gold += 6 * shown.overPartPrice[quality];

@@ -12,9 +12,9 @@ public sealed class ShopTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a+regular");
         foreach (var (i, offer) in shown.shop.buyGold.Index())
-            await Buy(captain, GameOrders.Exchange, [i], (0, offer.gem), brings: (p, _) => p.gold += offer.gold);
+            await Buy(captain, "exchange", [i], (0, offer.gem), brings: (p, _) => p.gold += offer.gold);
         foreach (var (i, offer) in shown.shop.buyTT.Index())
-            await Buy(captain, GameOrders.BuyTradeToken, [i], (0, offer.price),
+            await Buy(captain, "buyTradeToken", [i], (0, offer.price),
                 ready: p => p.extData.trade_tokens[i] = 7,
                 brings: (p, _) => p.extData.trade_tokens[i] += offer.count);
     }
@@ -28,25 +28,25 @@ public sealed class ShopTests : AccountTest
             const int count = 2;
             var quality = shown.shipsBase[ship].quality;
             var pack = shown.shop.buyOffer.shipPack[quality];
-            await Buy(captain, GameOrders.BuyShip2, [ship, 3], (0, pack.price), p => Lay(p, ship, 0, parts: 1), (p, _) =>
+            await Buy(captain, "buyShip2", [ship, 3], (0, pack.price), p => Lay(p, ship, 0, parts: 1), (p, _) =>
             {
                 p.dock.ships[ship].modules[3] += pack.count;
                 p.dock.ships[ship].pack[3] = false;
             });
-            await Refuse(captain, GameOrders.BuyShip2, [ship, 3], static p => p.gem = 100_000);
+            await Refuse(captain, "buyShip2", [ship, 3], static p => p.gem = 100_000);
             // What no ship can use any more is paid for.
             harbour.Grant(captain, p => Lay(p, ship, 0, parts: 10_000));
-            await Get(captain, GameOrders.BuyShip2, [ship, 2], (p, _) =>
+            await Get(captain, "buyShip2", [ship, 2], (p, _) =>
             {
                 (p.gem, p.gold) = (p.gem - pack.price, p.gold + pack.count * shown.overPartPrice[quality]);
                 p.dock.ships[ship].pack[2] = false;
             });
-            await Buy(captain, GameOrders.BuyModule, [1, count], (count * shown.shop.buyProp[quality].price, 0), p =>
+            await Buy(captain, "buyModule", [1, count], (count * shown.shop.buyProp[quality].price, 0), p =>
             {
                 Lay(p, ship, 0, parts: 1);
                 p.daily.modules[1] = new() { shipId = ship, index = 2, baseCount = 5, count = 5 };
             }, (p, _) => (p.dock.ships[ship].modules[2], p.daily.modules[1].count) = (1 + count, 5 - count));
-            await Refuse(captain, GameOrders.BuyModule, [1, 5 - count + 1], static p => p.gold = 1_000_000);
+            await Refuse(captain, "buyModule", [1, 5 - count + 1], static p => p.gold = 1_000_000);
         }
     }
 
@@ -61,13 +61,13 @@ public sealed class ShopTests : AccountTest
                 for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
                 (p.arena, p.daily.pack.free) = (league, true);
             });
-            await Get(captain, GameOrders.OpenChest, [4], (p, answer) =>
+            await Get(captain, "openChest", [4], (p, answer) =>
             {
                 Unpack(p, answer, 0, league);
                 p.daily.pack.free = false;
             });
             foreach (var (chest, prices) in shown.shop.buyChest)
-                await Buy(captain, GameOrders.BuyChest, [chest], chest == "chest7" ? (prices[league], 0) : (0, prices[league]), p =>
+                await Buy(captain, "buyChest", [chest], chest == "chest7" ? (prices[league], 0) : (0, prices[league]), p =>
                 {
                     for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
                     (p.arena, p.daily.pack.content, p.extData.pack) = (league, ["chest7", chest], []);
@@ -78,8 +78,8 @@ public sealed class ShopTests : AccountTest
                     else p.extData.pack[chest] = [p.daily.refreshTs];
                 });
         }
-        await Refuse(captain, GameOrders.BuyChest, ["shop2"], static p => (p.gem, p.daily.chestLimit["shop2"]) = (100_000, 0));
-        await Refuse(captain, GameOrders.BuyChest, ["chest8"], static p => (p.daily.pack.content, p.extData.pack) = (["chest7", "chest9"], []));
+        await Refuse(captain, "buyChest", ["shop2"], static p => (p.gem, p.daily.chestLimit["shop2"]) = (100_000, 0));
+        await Refuse(captain, "buyChest", ["chest8"], static p => (p.daily.pack.content, p.extData.pack) = (["chest7", "chest9"], []));
     }
 
     [Theory]

@@ -61,7 +61,7 @@ public sealed class SignInTests : AccountTest
         Assert.Equal(name, (await captain.Do("rename", typed, "SE"))["name"]?.ToString());
         var clan = (await captain.Do("createClan", typed, "", "SE", 0, 2, 0))["clan"]?.ToString();
         Assert.Equal(name, clan == null ? null : harbour.World.Clans.Find(clan)!.name);
-        if (name != null) Assert.Equal(name, (await captain.Do(GameOrders.RenameDeck, 0, typed))["name"]?.ToString());
+        if (name != null) Assert.Equal(name, (await captain.Do("renameDeck", 0, typed))["name"]?.ToString());
         var decks = new[] { new Dictionary<string, object?> { ["name"] = typed, ["crews"] = Array.Empty<string>() } };
         Assert.DoesNotContain((await captain.Do("deployCrews", (object)decks))["crew"]!.Make<Crew>().decks[0].name ?? "", char.IsControl);
         await captain.Expect(Refusal.Failed, "rename", "Nobody", "Atlantis");
@@ -114,14 +114,14 @@ public sealed class SignInTests : AccountTest
     {
         using var first = await Captain.Aboard(harbour, "a");
         var medal = GameDB.gameBase.ACHIEVEMENT["written"].Single().gem;
-        await Refuse(first, GameOrders.Achievement, ["written"]);
+        await Refuse(first, "achievement", ["written"]);
         foreach (var device in new[] { "b", "c" })
         {
             using var next = await Captain.Aboard(harbour, device);
             await Link(next, first);
             await next.Login();
-            if (device == "c") await Refuse(first, GameOrders.Achievement, ["written"]);
-            else await Get(first, GameOrders.Achievement, ["written"], (p, _) => (p.gem, p.ach.written) = (p.gem + medal, Achievement.All));
+            if (device == "c") await Refuse(first, "achievement", ["written"]);
+            else await Get(first, "achievement", ["written"], (p, _) => (p.gem, p.ach.written) = (p.gem + medal, Achievement.All));
         }
     }
 
@@ -162,9 +162,9 @@ public sealed class SignInTests : AccountTest
         for (var times = 0; times <= shown.renameCost.Count; times++)
         {
             var price = shown.renameCost[Math.Min(times, shown.renameCost.Count - 1)];
-            if (price > 0) await Refuse(captain, GameOrders.Rename, [$"Marlow {times}", "US"], p => p.gem = price - 1);
+            if (price > 0) await Refuse(captain, "rename", [$"Marlow {times}", "US"], p => p.gem = price - 1);
             harbour.Grant(captain, p => p.gem = price);
-            await Get(captain, GameOrders.Rename, [$"Marlow {times}", "US"],
+            await Get(captain, "rename", [$"Marlow {times}", "US"],
                 (p, _) => (p.name, p.region, p.gem, p.renameTime) = ($"Marlow {times}", "US", 0, times + 1));
         }
     }

@@ -1,0 +1,7 @@
+namespace Tessarn.Tests.Play;
+
+/// <summary>The base of every test here. Each begins as the first of its process, whatever the games before it have set.</summary>
+public abstract class PlayTest
+{
+    protected PlayTest() => ClassWide.Reset();
+}

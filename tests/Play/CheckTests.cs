@@ -1,11 +1,13 @@
 using System.Text.RegularExpressions;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench.Check;
 using Xunit;
 
 namespace Tessarn.Tests.Play;
 
-public sealed class CheckTests : PlayTest
+public sealed class CheckTests : PlayTest, IDisposable
 {
     /// <summary>What people who change content get wrong, and what they are told.</summary>
     static readonly (string File, string Part, string Slip, string Told)[] slips =
@@ -26,6 +28,16 @@ public sealed class CheckTests : PlayTest
         ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
         ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land"),
     ];
+
+    /// <summary>Tests that start no game would go on with the tables of spoilt content.</summary>
+    public void Dispose()
+    {
+        if (Stage.HasCurrent) Stage.Current.Dispose();
+        GameDB.Init();
+        ShipDB.Init();
+        CrewDB.Init();
+        PassDB.Init();
+    }
 
     [Fact]
     public void All_content_and_every_screen_are_whole() => Assert.Empty(CheckCommand.Problems(static _ => { }));

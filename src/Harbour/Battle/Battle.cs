@@ -15,7 +15,7 @@ namespace Tessarn.Harbour.Battle;
 sealed class Battle
 {
     public const int FrameMs = 100;
-    const int MusterMs = 60_000, FarewellMs = 300_000, LongestChat = 100;
+    const int MusterMs = 60_000, FarewellMs = 300_000;
     /// <summary>A player alone whose game stands still, a lesson open or a window dragged, finds the battle where it was.</summary>
     const int StillMs = 1000, StillInLessonMs = 300, LongestStillMs = 300_000;
 
@@ -266,7 +266,7 @@ sealed class Battle
                 if (phase == Phase.Choice && ShipChoice.Hear(seat, wish)) TellChoice(seat);
                 break;
             case PB_TN_ChatMsg { msg: var text }:
-                Pass(seat, new PB_TN_ChatMsg { player_id = seat.Id, msg = Wording.Clean(text, LongestChat) }, toAll: false);
+                Pass(seat, new PB_TN_ChatMsg { player_id = seat.Id, msg = Wording.Clean(text, Rules.BattleLineLength) }, toAll: false);
                 break;
             case PB_TN_PlayerVoiceChat voice:
                 (seat.Voice.hear, seat.Voice.speak) = (voice.hear, voice.speak);

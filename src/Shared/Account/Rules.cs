@@ -12,8 +12,11 @@ public static class Rules
     /// <summary>A clan bears that a member stays away for so many weeks: at first, and at most.</summary>
     public const int WeeksAway = 4, MostWeeksAway = 12;
     public const int KicksPerDay = 10, LargestGift = 100_000;
-    /// <summary>So many signs can be written, and a shorter captain's name is none.</summary>
-    public const int NameLength = 16, ShortestName = 2, DescriptionLength = 120, LineLength = 200, LetterLength = 300, LinkCodeLength = 6;
+    /// <summary>So many signs a name can have, of a captain, a legion or a deck.</summary>
+    public const int ShortestName = 2, NameLength = 16;
+    /// <summary>So many can be written: of a legion, in its chat or a room, in battle, and in a letter.</summary>
+    public const int DescriptionLength = 120, LineLength = 200, BattleLineLength = 100, LetterLength = 300;
+    public const int LinkCodeLength = 6;
     /// <summary>Up to so many of one crew card can be hired: a deck has ten places of a colour.</summary>
     public const int CrewCopies = 10;
     /// <summary>A ship has so many parts, each with a count and a switch of its own.</summary>

@@ -16,6 +16,7 @@ public sealed class BattleChatRoom(BatNet batNet, uint pid)
     /// <summary>Lets a field send what was typed in it, when it loses the focus.</summary>
     public void InputAgent(TextInput input, Action<uint, string> showCurrentMsgCallback)
     {
+        input.Limit = Rules.BattleLineLength;
         showCurrentMsg = showCurrentMsgCallback;
         input.onFocus.Add((field, hasFocus) =>
         {

@@ -175,8 +175,11 @@ public sealed class MailTests : LobbyTest
         Tap(Mail + "GridMenu/Code");
         game.Hand.Type("fairwind");
         var before = Me.gem;
-        game.Hand.Tap(Mail + "ItemGift/BtnConfirm");
-        Press(NewLobby);
+        game.Hand.Press(Mail + "ItemGift/BtnConfirm");
+        // It goes with the frame in which he lets go of the key: no answer comes before the next one.
+        game.Stage.LoadScene("NewOutside");
+        game.Hand.Release();
+        game.Play(2);
         Assert.Equal((1, before + 100), (Asked("giftCode"), Me.gem));
     }
 

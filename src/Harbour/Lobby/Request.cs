@@ -17,8 +17,6 @@ public sealed class Reply : Dictionary<string, object?>
 /// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
 public sealed class Request(World world, Caller caller, Session session, Account account, Variant body, ILogger log)
 {
-    const int NameLength = 16;
-
     public World World { get; } = world;
     public Caller Caller { get; } = caller;
     public Session Session { get; } = session;

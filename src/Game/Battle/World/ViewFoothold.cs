@@ -14,20 +14,24 @@ public abstract class ViewFoothold
     protected readonly SceneObject? baseTF;
     protected readonly FoothView? fvv;
     protected readonly EdgeMark mark = new("FriendBase");
-    readonly float radius;
+    float radius;
 
     protected ViewFoothold(TEAM_TYPE team, Vector2 place, float radius)
     {
-        (self, this.radius) = (team, radius);
+        self = team;
         baseTF = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "footholdSelf", null);
-        if (baseTF == null) return;
-        var scale = GameConfig.baseFoothRadius > 0 ? radius / GameConfig.baseFoothRadius : 1;
-        baseTF.Transform.LocalScale = new(scale, 1, scale);
-        fvv = baseTF.Get<FoothView>();
-        MoveTo(place);
+        fvv = baseTF?.Get<FoothView>();
+        MoveTo(place, radius);
     }
 
-    protected void MoveTo(Vector2 place) { if (baseTF.IsAlive()) baseTF.Transform.Position = new(place.X, PrefabManager.SeaHeight, place.Y); }
+    protected void MoveTo(Vector2 place, float radius)
+    {
+        this.radius = radius;
+        if (!baseTF.IsAlive()) return;
+        var scale = GameConfig.baseFoothRadius > 0 ? radius / GameConfig.baseFoothRadius : 1;
+        baseTF.Transform.LocalScale = new(scale, 1, scale);
+        baseTF.Transform.Position = new(place.X, PrefabManager.SeaHeight, place.Y);
+    }
 
     public bool isEmptyTF() => !baseTF.IsAlive();
 
@@ -110,7 +114,7 @@ public sealed class ViewAssaultPoint : ViewFoothold
 
     protected override void Refresh()
     {
-        if (point.pointHasChange) MoveTo(new(point.pointPosX, point.pointPosY));
+        if (point.pointHasChange) MoveTo(new(point.pointPosX, point.pointPosY), point.radian);
         point.pointHasChange = false;
         if (mark.Icon is { } icon) icon.fill.FillAmount = point.GetCurPointPercent();
     }

@@ -72,8 +72,7 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
         Record("player_achievement_status", id, name,
             ("player_front_gem", frontGem), ("player_get_gem", gem), ("player_achievement_id", achievementId));
 
-    /// <summary>Tells what the chest held that is being revealed now.</summary>
-    public void PlayerOpenChestRecord(string id, string name, int arena, int quality, int cost, int origin)
+    public void PlayerOpenChestRecord(string id, string name, int arena, int quality, int cost, int origin, ChestHaul haul)
     {
         if (!isOn) return;
         Record("player_open_chest_status", id, name,
@@ -82,9 +81,9 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
             ("player_chest_name", quality == -1 ? "Training Chest" : Tables.chestNames[quality]),
             ("player_cost_gem", cost), ("player_chest_origin", origin),
             // A part may lie in a chest more than once.
-            .. News.Chests.openInfos.GroupBy(static item => item.index)
+            .. haul.openInfos.GroupBy(static item => item.index)
                 .Select(static items => ("player_chest_" + NameOf(items.Key), (object?)items.Sum(static item => item.count))),
-            ("player_chest_out_gold", News.Chests.outGold),
+            ("player_chest_out_gold", haul.outGold),
         ]);
     }
 

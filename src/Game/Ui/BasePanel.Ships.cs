@@ -16,6 +16,7 @@ public abstract partial class BasePanel
     static Ship Held(int ship) => Owner.dock.ships[ship];
     static int Need(int ship) => Rules.Steps(ship)[Held(ship).level].count;
     static bool IsTopLevel(int ship) => Held(ship).level >= Rules.Steps(ship).Count;
+    /// <summary>For a text that is a number alone. Among other words <c>$"{number}"</c> says the same: the game's culture is fixed.</summary>
     public static string Digits(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     public static string ShipName(int index) => Base(index).name.ToUpperInvariant();

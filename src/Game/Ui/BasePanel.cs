@@ -38,12 +38,14 @@ public abstract partial class BasePanel : ButtonInterface
     /// <summary>Counts anew what waits on the pages of its menu.</summary>
     public virtual void RefreshMenuMark() { }
 
-    /// <summary>A screen by its template's name, under the lobby's root or another screen; null while there is none of that name.</summary>
-    protected BasePanel? Open(string name, Transform? under = null) => masterControl!.Create(name, under)?.Get<BasePanel>();
+    /// <inheritdoc cref="MasterControl.Open"/>
+    protected T? Open<T>(string name, Transform? under = null) where T : class => masterControl!.Open<T>(name, under);
+    /// <summary>The same, for a screen that takes no more than one of the forms of <c>Show</c> above.</summary>
+    protected BasePanel? Open(string name, Transform? under = null) => Open<BasePanel>(name, under);
 
     /// <summary>Asks before something is done that can't be taken back.</summary>
     protected void AskToConfirm(string title, string question, Action deed, bool isLoss = true) =>
-        (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed, isLoss);
+        Open<CrewConfirmPop>("PopCrewConfirm")?.Show(masterControl!, title, question, deed, isLoss);
 
     /// <summary>Buys what the player can pay, and offers the way out otherwise. Gems can make up for gold: then it is bought too.</summary>
     protected void Pay(Currency currency, int price, Action buy)
@@ -51,6 +53,14 @@ public abstract partial class BasePanel : ButtonInterface
         var missing = price - (currency == Currency.Gems ? Owner.gem : Owner.gold);
         if (missing <= 0) buy();
         else if (masterControl.IsAlive()) masterControl.ShowNotEnoughMark(currency, currency == Currency.Gems ? 0 : missing, buy);
+    }
+
+    /// <summary>Nobody looks for a battle from within a room or a challenge: who sits in one is told so.</summary>
+    protected bool IsHeldByRoom()
+    {
+        var isHeld = MasterControl.IsInRoom;
+        if (isHeld) ShowLabelWarn("ROOM_MATCH_ERROR");
+        return isHeld;
     }
 
     /// <summary>Hands go on for a moment with what was there before: what can't be taken back waits until they can mean it.</summary>
@@ -73,6 +83,7 @@ public abstract partial class BasePanel : ButtonInterface
     public virtual void HideSelf() { }
     /// <summary>Called once a second while this is the current tab.</summary>
     public virtual void ShowCountDown() { }
+    /// <summary>Draws anew what the account has changed on this tab: chests, parts, ships. The purse in the top bar follows by itself.</summary>
     public virtual void RefreshGoldOrGemStatus() { }
 
     /// <summary>One finger turns the lobby's showcase, two or the wheel zoom it.</summary>

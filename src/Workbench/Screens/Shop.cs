@@ -42,7 +42,7 @@ static partial class Open
         };
         if (isFull)
             for (var i = 0; i < 30; i++) chest.rewards.Add(new() { shipId = i % 15, moduleIdx = i / 15 * 3, count = 40 - i });
-        chest.SetOpenInfo(lobby.player!.gold, lobby.player.gem, lobby.player.dock);
-        lobby.OpenChestEffect(lobby.Transform, quality, TalkingDataReport.BATTLE_CHEST, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
+        var haul = chest.SetOpenInfo(lobby.player!.gold, lobby.player.gem, lobby.player.dock);
+        lobby.OpenChestEffect(haul, lobby.Transform, quality, TalkingDataReport.BATTLE_CHEST, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
     }
 }

@@ -419,11 +419,11 @@ public class AccountTests : LobbyTest
         game = StartInLobby("--account", "regular");
         var (report, records) = (TalkingDataReport.Instance, new List<(string Kind, IReadOnlyDictionary<string, string> Fields)>());
         report.taker = (kind, record) => records.Add((kind, record));
-        News.Chests.openInfos = [new(OpenInfo.Gold, 0, 90, 0), new("0|1", 0, 2, 0), new("0|1", 2, 3, 0)];
-        report.PlayerOpenChestRecord("p1", "Marlow", 1, 2, 0, TalkingDataReport.BATTLE_CHEST);
+        var haul = new ChestHaul { openInfos = [new(OpenInfo.Gold, 0, 90, 0), new("0|1", 0, 2, 0), new("0|1", 2, 3, 0)] };
+        report.PlayerOpenChestRecord("p1", "Marlow", 1, 2, 0, TalkingDataReport.BATTLE_CHEST, haul);
         Assert.Empty(records);
         TalkingDataReport.enable = true;
-        report.PlayerOpenChestRecord("p1", "Marlow", 1, 2, 0, TalkingDataReport.BATTLE_CHEST);
+        report.PlayerOpenChestRecord("p1", "Marlow", 1, 2, 0, TalkingDataReport.BATTLE_CHEST, haul);
         var (kind, fields) = Assert.Single(records);
         Assert.Equal("player_open_chest_status", kind);
         Assert.Equal(["player_id", "player_name", "player_arena"], fields.Keys.Take(3));

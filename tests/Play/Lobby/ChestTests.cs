@@ -33,10 +33,11 @@ public sealed class ChestTests : LobbyTest
         game.Play(2);
         Assert.True(Me.bonus.chests[1].empty && Me.gold > gold && Me.gem < gem);
         // Gold for parts that no ship has room for waits until everything has been seen.
-        Assert.True(News.Chests.outGold > 0);
-        Assert.Equal((Me.gold - News.Chests.outGold, Me.gem), Counted);
+        var outGold = Revealed.outGold;
+        Assert.True(outGold > 0);
+        Assert.Equal((Me.gold - outGold, Me.gem), Counted);
         PressThrough();
-        Assert.Equal(Me.gold - News.Chests.outGold, Counted.Gold);
+        Assert.Equal(Me.gold - outGold, Counted.Gold);
         game.Play(2);
         Assert.Equal(Me.gold, Counted.Gold);
     }

@@ -271,6 +271,17 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
+    public void A_template_that_makes_another_screen_is_told_as_a_fault_and_stays_shut()
+    {
+        EnterAs("regular");
+        Assert.Null(Root.Open<LimitPop>("PopPassword"));
+        game.Play(0.1f);
+        Assert.Null(Find("PopPassword(Clone)"));
+        Assert.Contains("has no LimitPop", Assert.Single(game.Faults));
+        game.Faults.Clear();
+    }
+
+    [Fact]
     public void What_is_not_open_yet_says_what_opens_it()
     {
         EnterAs("training1");

@@ -8,6 +8,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -35,6 +36,8 @@ public abstract partial class LobbyTest : GameTest
 
     protected static Player Me => GameCore.Instance.pd!;
     protected MasterControl Root => game.Stage.FindAny<MasterControl>()!;
+    /// <summary>What the chest held that is being opened.</summary>
+    protected ChestHaul Revealed => game.Stage.FindAny<OpenChestPop>()!.Haul;
     protected World World => Harbour.World;
     /// <summary>The player's legion, as the servers know it.</summary>
     protected Clan OwnClan => World.Clans.Find(Me.clan)!;

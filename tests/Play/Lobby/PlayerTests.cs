@@ -41,13 +41,13 @@ public sealed class PlayerTests : PlayTest
     [Fact]
     public void An_opened_chest_is_revealed_from_what_there_was_before()
     {
-        player.UpdateOpenInfo(JSON.toClass<OpenChestRes>("""
+        var haul = player.UpdateOpenInfo(JSON.toClass<OpenChestRes>("""
             {"success":true,"ts":1800000000,"gold":350,"gem":27,
             "packContent":{"chest":{"quality":1,"gold":50,"gem":7,"rewards":[{"shipId":2,"moduleIdx":1,"count":3,"gold":0}]}},
             "dock":{"current":2,"ships":[{},{},{"modules":[0,102,0,0]}]}}
             """));
         Assert.Equal([("2|1", 99, 3), (OpenInfo.Gold, 300, 50), (OpenInfo.Gem, 20, 7)],
-            News.Chests.openInfos.Select(static info => (info.index, info.begin, info.count)));
+            haul.openInfos.Select(static info => (info.index, info.begin, info.count)));
         Assert.Equal((350, 102, true), (player.gold, player.dock.ships[2].modules[1], News.Ships.propHasChange));
         Assert.Equal(2, player.bonus.chests.Count);
     }

@@ -88,21 +88,22 @@ public sealed class ShopTests : LobbyTest
         Assert.True(game.Hand.Sees("BtnShop/SpriteMark"));
         Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 0.1f);
         game.Reach(() => Find(Reveal) != null, 5);
-        var cards = News.Chests.count;
+        var haul = Revealed;
+        var cards = haul.count;
         Assert.True(News.Chests.isOpen && cards > 1);
         // Neither while the chest drops nor later does a press lose a card.
         game.Play(0.3f);
         game.Hand.Strike(Key.Escape);
         game.Play(4);
-        Assert.Equal(cards - 1, News.Chests.count);
+        Assert.Equal(cards - 1, haul.count);
         Shows(Reveal, $"TableGold/LabelDesc Your gold: | TableGold/LabelGold {Me.gold:#,0}");
         for (var card = 1; card < cards; card++)
         {
             // Its key leads on, and so does any other place.
             Tap(Reveal + (card % 2 == 0 ? "/BtnGo" : "/BtnNext"), 4);
             var left = cards - 1 - card;
-            Assert.Equal((left, left > 0 ? $"{left}" : "-"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
-            if (News.Chests.openInfos[card] is { IsMoney: false } info) TellsTheCount(info);
+            Assert.Equal((left, left > 0 ? $"{left}" : "-"), (haul.count, Read(Reveal, "SpriteCount/LabelCount")));
+            if (haul.openInfos[card] is { IsMoney: false } info) TellsTheCount(info);
         }
         Tap(Reveal + "/BtnGo", 2);
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);
@@ -130,10 +131,10 @@ public sealed class ShopTests : LobbyTest
         game.Reach(() => Read(Reveal, "ShowParticle") == "+", 5);
         game.Reach(() => Read(Reveal, "ShowParticle") == "-", 5);
         Tap(Reveal + "/BtnGo", 0.1f);
-        var info = News.Chests.openInfos[1];
-        TellsTheCount(info);
+        var haul = Revealed;
+        TellsTheCount(haul.openInfos[1]);
         for (var press = 0; press < 30 && Find(Reveal) != null; press++) Tap(Reveal + "/BtnGo", 0.2f);
-        Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, News.Chests.count));
+        Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, haul.count));
     }
 
     [Fact]

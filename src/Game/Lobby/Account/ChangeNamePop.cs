@@ -72,7 +72,7 @@ public sealed class ChangeNamePop : BasePop
         BtnBindChangeEvent(btnConfirm, BtnConfirmEvent);
     }
 
-    void ChooseRegion() => (Open("PopSelectRegion") as SelectRegionPop)?.Show((region, _) =>
+    void ChooseRegion() => Open<SelectRegionPop>("PopSelectRegion")?.Show((region, _) =>
     {
         keys = region;
         ShowRegion();

@@ -106,7 +106,7 @@ public sealed class LinkCodePop : BasePop
         RerodeviIO.GetLinkPlayer(reply =>
         {
             if (!this.IsAlive() || reply.player == null) return;
-            (Open("PopLinkDetail") as LinkDetailPop)?.Show(masterControl!, reply.player, code);
+            Open<LinkDetailPop>("PopLinkDetail")?.Show(masterControl!, reply.player, code);
             Object.Destroy();
         }, error =>
         {
@@ -131,7 +131,7 @@ public sealed class LinkCodePop : BasePop
             Refusal.LinkSamePlatform => string.Join('\n', samePlatform.Select(T)),
             _ => null,
         };
-        if (text == null || mc.Create("PopCrewConfirm")?.Get<CrewConfirmPop>() is not { } notice) return;
+        if (text == null || mc.Open<CrewConfirmPop>("PopCrewConfirm") is not { } notice) return;
         notice.Show(mc, "DLG_LINK_TIP_TITLE", "", null);
         notice.labelContent.Text = text;
         ShowButton(notice.btnConfirm, "key_n");

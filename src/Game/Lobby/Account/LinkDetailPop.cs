@@ -20,7 +20,7 @@ public sealed class LinkDetailPop : QuestionPop
         InitPlayer(itemKeep, "BTN_KEEP", linkPlayer.name, linkPlayer.region, linkPlayer.gem, linkPlayer.score, linkPlayer.max_ship_lvl);
         Ask(mc, "DLG_LINK_TITLE", "BTN_LINK", () =>
         {
-            (Open("PopLinkConfirm") as LinkConfirmPop)?.Show(mc, linkCode);
+            Open<LinkConfirmPop>("PopLinkConfirm")?.Show(mc, linkCode);
             Object.Destroy();
         });
     }

@@ -13,7 +13,7 @@ public sealed class SetDelConfirmPop : QuestionPop
         labelContent.SetText(content);
         Ask(mc, title, "Confirm", () =>
         {
-            (Open("PopSetDelVerify") as SetDelVerifyPop)?.Show(mc, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC2", cb);
+            Open<SetDelVerifyPop>("PopSetDelVerify")?.Show(mc, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC2", cb);
             Object.Destroy();
         });
     }

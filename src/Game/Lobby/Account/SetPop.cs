@@ -90,9 +90,9 @@ public sealed partial class SetPop : BasePop
         OnPress(btnRR, () => ChooseRudder(1));
         BindSwitches();
         BtnBindChangeEvent(btnLanguage, () =>
-            (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
+            Open<SelectRegionPop>("PopSelectRegion")?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
         if (Owner.IsTrained) BtnBindChangeEvent(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
-        BtnBindChangeEvent(btnCredits, () => (Open("PopCredits") as CreditsPop)?.Show());
+        BtnBindChangeEvent(btnCredits, () => Open<CreditsPop>("PopCredits")?.Show());
         BtnBindChangeEvent(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));
         BtnBindChangeEvent(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
         BtnBindChangeEvent(btnRN, Refresh);
@@ -104,7 +104,7 @@ public sealed partial class SetPop : BasePop
     }
 
     void AskToDelete() =>
-        (Open("PopSetDelConfirm") as SetDelConfirmPop)?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount);
+        Open<SetDelConfirmPop>("PopSetDelConfirm")?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount);
 
     static void OpenPage(string chinese, string other) =>
         Stage.Current.Platform.OpenAddress(Texts.IsChinese() ? chinese : LaunchSettings.Current.pages + other);

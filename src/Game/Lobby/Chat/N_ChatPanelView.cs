@@ -219,13 +219,13 @@ public sealed class N_ChatPanelView : BasePanel
     public Transform? GetSelfTeamBattleBorder() =>
         table.Transform.Children.FirstOrDefault(static box => box.Object.Get<N_TeamBattleBox>()?.CheckInTeam(Owner.id) ?? false);
 
-    void RequestParts() => Ask("PopSelectRequest", RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime),
-        pop => pop.Get<SelectRequestPop>()!.Show((ship, part) => RerodeviIO.ReqeustStuffMsg(UpdateDaily, Owner.id, ship, part), masterControl!));
+    void RequestParts() => Ask<SelectRequestPop>("PopSelectRequest", RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime),
+        choice => choice.Show((ship, part) => RerodeviIO.ReqeustStuffMsg(UpdateDaily, Owner.id, ship, part), masterControl!));
 
-    void RequestTrade() => Ask("PopSelectTradeReq", RerodeviValue.TimeFormatNext(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime),
-        pop => pop.Get<SelectTradeReqPop>()!.Show((ship, part) => RerodeviIO.TradeRequest(UpdateDaily, ship, part), masterControl!));
+    void RequestTrade() => Ask<SelectTradeReqPop>("PopSelectTradeReq", RerodeviValue.TimeFormatNext(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime),
+        choice => choice.Show((ship, part) => RerodeviIO.TradeRequest(UpdateDaily, ship, part), masterControl!));
 
-    void Ask(string template, string wait, Action<SceneObject> show)
+    void Ask<T>(string template, string wait, Action<T> show) where T : PartChoicePop
     {
         if (wait.Length > 0)
         {
@@ -233,16 +233,17 @@ public sealed class N_ChatPanelView : BasePanel
             return;
         }
         ReposionScroll();
-        requestBox = ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, masterControl!.Transform);
-        if (requestBox != null) show(requestBox);
+        var choice = Open<T>(template);
+        requestBox = choice?.Object;
+        if (choice != null) show(choice);
     }
 
     static void UpdateDaily(Daily daily) => Owner.DailyChanged(daily);
 
     void MatchTeam()
     {
-        if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
-        else if (!GameCore.Instance.HasInTeam()) masterControl?.ShowSelctShipPop(() => ConfirmCreateTeam(""), true);
+        if (IsHeldByRoom()) return;
+        if (!GameCore.Instance.HasInTeam()) masterControl?.ShowSelctShipPop(() => ConfirmCreateTeam(""), true);
         else if (GetSelfTeamBattleBorder() is { } own) ScrollTo(own);
     }
 

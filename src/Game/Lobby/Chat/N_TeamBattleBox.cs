@@ -105,8 +105,8 @@ public sealed class N_TeamBattleBox : N_BaseBox
 
     void SelectJoinTeam()
     {
-        if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
-        else if (!CheckCanJoinByArenaGap())
+        if (IsHeldByRoom()) return;
+        if (!CheckCanJoinByArenaGap())
             ShowLabelWarn("Your league level does not match team's requirements, you need {0}",
                 TeamBattle.GetArenaDescByJoinTeam(tbmsg.GetLeaderArena()));
         else masterControl?.ShowSelctShipPop(() => ConfirmJoinTeam(""), false);

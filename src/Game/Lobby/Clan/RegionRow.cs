@@ -37,7 +37,7 @@ public sealed class RegionRow : BasePanel
         Object.Active = !GameConfig.FLAG_FILTER;
         BtnBindChangeEvent(btnRegion, ChooseRegion);
 
-        void ChooseRegion() => (Open("PopSelectRegion", under.Transform) as SelectRegionPop)?.Show((region, _) =>
+        void ChooseRegion() => Open<SelectRegionPop>("PopSelectRegion", under.Transform)?.Show((region, _) =>
         {
             if (this.IsAlive()) Region = region;
         }, "Region", Region, hasAny);

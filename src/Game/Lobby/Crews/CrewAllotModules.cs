@@ -69,7 +69,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         RefreshDecksData();
         guideParent = Cell(Order[0], 0);
 
-        void Rename(int deck) => (Open("PopCrewRename") as CrewRenamePop)?.Show(masterControl!, GetViewDeckName(deck), deck, RefreshDecks);
+        void Rename(int deck) => Open<CrewRenamePop>("PopCrewRename")?.Show(masterControl!, GetViewDeckName(deck), deck, RefreshDecks);
     }
 
     void BindCells(int color)

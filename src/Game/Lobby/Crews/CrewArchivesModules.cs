@@ -94,7 +94,7 @@ public sealed class CrewArchivesModules : BasePop
         }
     }
 
-    void ShowDeal(string key) => (Open("PopCrewDeal") as CrewDealPop)?.Show(masterControl!, key, RefreshGridArchives);
+    void ShowDeal(string key) => Open<CrewDealPop>("PopCrewDeal")?.Show(masterControl!, key, RefreshGridArchives);
 
     public void RefreshGridArchives()
     {

@@ -49,7 +49,7 @@ public sealed class CrewBatchPop : BasePop
     }
 
     void ShowDetails(int level) =>
-        (Open("PopCrewSaleDetail") as CrewSaleDetailPop)?.Show(masterControl!, allLevelKeys[level]!, level, RefreshLevel);
+        Open<CrewSaleDetailPop>("PopCrewSaleDetail")?.Show(masterControl!, allLevelKeys[level]!, level, RefreshLevel);
 
     bool IsRare(int level) => level == gridLevel.ChildCount - 1;
 

@@ -41,7 +41,7 @@ public sealed partial class BattlePanel
     void ShowChest(int index)
     {
         var (slot, chest) = (tableGet.GetChild(index), Chests[index]);
-        if (masterControl!.Create("ItemGoldenChest", slot)?.Get<ChestItem>() is not { } item) return;
+        if (Open<ChestItem>("ItemGoldenChest", slot) is not { } item) return;
         item.Object.Name = Digits(index);
         slot.Child<Label>("LabelEmpty").Text = "";
         slot.Child<SceneObject>("SpriteBg").Active = false;
@@ -65,16 +65,16 @@ public sealed partial class BattlePanel
             masterControl!.OpenChest(index);
             return;
         }
-        if (masterControl!.Create("PopGoldenChest", Transform)?.Get<GoldenChestPop>() is not { } pop) return;
+        if (Open<GoldenChestPop>("PopGoldenChest", Transform) is not { } pop) return;
         if (state == ChestState.Locked)
         {
             lockPop = pop;
-            pop.ShowLock(masterControl, index, RefreshGridLeftBottom);
+            pop.ShowLock(masterControl!, index, RefreshGridLeftBottom);
             return;
         }
         HideItemGuide();
-        if (state == ChestState.Unlocking) pop.ShowWait(masterControl, index, Chests[index], ShowGuide, RefreshGridLeftBottom);
-        else pop.ShowUnlock(masterControl, index, ShowGuide, RefreshGridLeftBottom);
+        if (state == ChestState.Unlocking) pop.ShowWait(masterControl!, index, Chests[index], ShowGuide, RefreshGridLeftBottom);
+        else pop.ShowUnlock(masterControl!, index, ShowGuide, RefreshGridLeftBottom);
     }
 
     IEnumerator<Wait> CountDown(ChestItem item, Chest chest)

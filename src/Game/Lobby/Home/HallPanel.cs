@@ -59,7 +59,7 @@ public sealed class HallPanel : BasePanel
             Open("RoomModule", itemRight)?.Show(masterControl!);
             return;
         }
-        var notice = masterControl!.Create("PanelLock", itemRight)?.Get<LockPanel>();
+        var notice = Open<LockPanel>("PanelLock", itemRight);
         if (Owner.deniedRoom) notice?.ShowCloseRoom();
         else notice?.ShowLockRoom();
     }

@@ -37,7 +37,7 @@ public sealed class BoardView : BasePanel
     }
 
     static void Explain(MasterControl mc, bool isLegion) =>
-        mc.Create("PopIntroduce")?.Get<IntroducePop>()?.Show(mc, "Climb up in the League competitions for even bigger reward!", isLegion);
+        mc.Open<IntroducePop>("PopIntroduce")?.Show(mc, "Climb up in the League competitions for even bigger reward!", isLegion);
 
     public void Fill(List<Player>? captains) => Fill(captains, static captain => captain.id == Owner.id);
     public void Fill(List<ClanInfo>? legions) => Fill(legions, static legion => legion.id == Owner.clan);

@@ -149,8 +149,8 @@ public sealed partial class EmailPop : BasePop
         else RerodeviIO.SendGiftCodeMsg(reply =>
         {
             if (!reply.success) return;
-            Owner.UpdateGift(reply);
-            masterControl.OrNull()?.Refresh(reply);
+            var haul = Owner.UpdateGift(reply);
+            masterControl.OrNull()?.Refresh(reply, haul);
             if (this.IsAlive()) field.Value = "";
         }, Owner.id, field.Value);
     }

@@ -59,8 +59,7 @@ public sealed class GiveGiftsPop : BasePop
         Object.Destroy();
     }
 
-    void ChooseGift() =>
-        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopGiftGem", Transform.Parent)?.Get<GiftGemPop>()?.Show(GetGiftGem, sendGem);
+    void ChooseGift() => Open<GiftGemPop>("PopGiftGem", Transform.Parent)?.Show(GetGiftGem, sendGem);
 
     void GetGiftGem(int gem)
     {

@@ -99,10 +99,11 @@ public sealed class PassPop : BasePop
     void Claimed(int row, ClaimPassRewardRes reply)
     {
         if (!reply.success) return;
-        Owner.ClaimPassRewardInfo(reply);
+        var haul = Owner.ClaimPassRewardInfo(reply);
         if (!masterControl.IsAlive()) return;
         var chest = PassCard.ChestOf(row);
-        if (chest is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, TalkingDataReport.PASS_CHEST, -1, 0, false, "");
+        if (chest is { } quality)
+            masterControl.OpenChestEffect(haul, masterControl.Transform, quality, TalkingDataReport.PASS_CHEST, -1, 0, false, "");
         if (!this.IsAlive()) return;
         List<Vector3> from = [Card(row).spriteIcon.Transform.Position];
         if (Rewards[row].reward == "gold") masterControl.topInfo!.RefreshGold(from);

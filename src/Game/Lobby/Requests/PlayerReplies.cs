@@ -52,10 +52,10 @@ public static class PlayerReplies
 
         public void UpdatePassInfo(RefreshPassInfoRes reply) => player.passport = reply.passport ?? player.passport;
 
-        public void ClaimPassRewardInfo(ClaimPassRewardRes reply)
+        public ChestHaul ClaimPassRewardInfo(ClaimPassRewardRes reply)
         {
-            player.TakeContent(reply);
             player.passport = reply.passport ?? player.passport;
+            return player.TakeContent(reply);
         }
 
         public void UpdateVipInfo(ClaimVipRewardRes reply) => player.extData = reply.extData ?? player.extData;
@@ -73,25 +73,25 @@ public static class PlayerReplies
             player.SetMoney(reply.gold, reply.gem);
         }
 
-        public void UpdateOpenInfo(OpenChestRes reply)
+        public ChestHaul UpdateOpenInfo(OpenChestRes reply)
         {
-            player.TakeContent(reply);
             player.bonus = reply.bonus ?? player.bonus;
+            return player.TakeContent(reply);
         }
 
-        public void UpdateBuyInfo(BuyChestRes reply)
+        public ChestHaul UpdateBuyInfo(BuyChestRes reply)
         {
-            player.TakeContent(reply);
             player.extData = reply.extData ?? player.extData;
+            return player.TakeContent(reply);
         }
 
         /// <summary>A gift may be days of the pass alone: then there are no new totals.</summary>
-        public void UpdateGift(GiftCodeRes reply)
+        public ChestHaul UpdateGift(GiftCodeRes reply)
         {
             player.passport = reply.passport ?? player.passport;
-            if (reply.packContent == null) return;
-            player.TakeContent(reply);
+            if (reply.packContent == null) return new();
             player.extData = reply.extData ?? player.extData;
+            return player.TakeContent(reply);
         }
 
         public void UpdatePlayerCheckinInfo(GetCheckinRewardRes reply)
@@ -215,27 +215,28 @@ public static class PlayerReplies
 
         void SetMoney(int newGold, int newGem) => (player.gold, player.gem) = (newGold, newGem);
 
-        void TakeContent(ContentRes reply)
+        /// <returns>What there is to reveal: nothing where no chest came.</returns>
+        ChestHaul TakeContent(ContentRes reply)
         {
             // The reveal counts up from what the player had, so it comes before the new totals.
-            reply.packContent?.chest?.SetOpenInfo(player.gold, player.gem, player.dock);
+            var haul = reply.packContent?.chest?.SetOpenInfo(player.gold, player.gem, player.dock) ?? new();
             player.SetMoney(reply.gold, reply.gem);
             player.ModuleChanged(reply.dock);
             player.DailyChanged(reply.daily);
+            return haul;
         }
     }
 
     extension(SpecialChest chest)
     {
-        /// <summary>Notes for the reveal what the chest adds to what the player has.</summary>
-        public void SetOpenInfo(int p_gold, int p_gem, Dock p_dock)
+        /// <summary>What the chest adds to what the player has until then.</summary>
+        public ChestHaul SetOpenInfo(int p_gold, int p_gem, Dock p_dock)
         {
             var infos = chest.rewards.ConvertAll(r =>
                 new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
             if (chest.gold > 0) infos.Add(new(OpenInfo.Gold, p_gold, chest.gold, 0));
             if (chest.gem > 0) infos.Add(new(OpenInfo.Gem, p_gem, chest.gem, 0));
-            (News.Chests.openInfos, News.Chests.count) = (infos, infos.Count);
-            News.Chests.outGold = chest.rewards.Sum(static r => r.gold);
+            return new() { openInfos = infos, count = infos.Count, outGold = chest.rewards.Sum(static r => r.gold) };
         }
     }
 

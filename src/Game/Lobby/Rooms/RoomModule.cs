@@ -66,7 +66,7 @@ public sealed class RoomModule : RoomView
         return isChallenged;
     }
 
-    PasswordPop? Pad() => Open("PopPassword") as PasswordPop;
+    PasswordPop? Pad() => Open<PasswordPop>("PopPassword");
 
     public void ShowInRoomByCreate(string password) => RerodeviIO.CreateRoomMsg(Enter, Owner.id, password);
 

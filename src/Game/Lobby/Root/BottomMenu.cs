@@ -100,8 +100,7 @@ public sealed class BottomMenu : BasePanel
             AudioTools.Instance.PlayOE(ClickSound);
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
             FinishBattleGuide();
-            if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
-            else mc.ShowSelctShipPop(null, true);
+            if (!IsHeldByRoom()) mc.ShowSelctShipPop(null, true);
         }
     }
 

@@ -19,15 +19,15 @@ partial class MasterControl
         RerodeviIO.OpenChestMsg(reply =>
         {
             if (!reply.success) return;
-            player.UpdateOpenInfo(reply);
+            var haul = player.UpdateOpenInfo(reply);
             if (place != Rules.FreeChest) player.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
             if (!this.IsAlive()) return;
             RefreshNowPanelGemOrGold();
-            if (place == Rules.FreeChest) OpenChestEffect(Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");
+            if (place == Rules.FreeChest) OpenChestEffect(haul, Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");
             else
             {
                 var chest = player.bonus.chests[place];
-                OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, TalkingDataReport.BATTLE_CHEST,
+                OpenChestEffect(haul, Transform, chest.quality == 0 ? TrainingChest : chest.quality, TalkingDataReport.BATTLE_CHEST,
                     chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
             }
             opened?.Invoke();
@@ -37,6 +37,9 @@ partial class MasterControl
     /// <summary>Reveals what a chest held.</summary>
     /// <param name="origin">Where the chest came from, as the reports count it.</param>
     /// <param name="cost">Gems paid for it.</param>
-    public void OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday) =>
-        Create("PopOpenChest", parent)?.Get<OpenChestPop>()?.Show(this, quality, origin, cost, quality is 7 or 8 or 9 ? -1 : arena, isMvp, holiday);
+    public void OpenChestEffect(ChestHaul haul, Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday)
+    {
+        var shownArena = quality is 7 or 8 or 9 ? -1 : arena;
+        Open<OpenChestPop>("PopOpenChest", parent)?.Show(this, haul, quality, origin, cost, shownArena, isMvp, holiday);
+    }
 }

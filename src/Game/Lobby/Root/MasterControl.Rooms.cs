@@ -32,7 +32,7 @@ public sealed partial class MasterControl
         }
     }
 
-    static bool IsInRoom => Core.CheckInRoom() || Core.CheckInChallenge();
+    public static bool IsInRoom => Core.CheckInRoom() || Core.CheckInChallenge();
     static RoomNews RoomNotes => Core.CheckInRoom() ? News.Room : News.Challenge;
     /// <summary>The player has left the room's page: nobody else follows the room.</summary>
     bool IsRoomUnseen => IsInRoom && roomView.OrNull() is not { IsIn: true };

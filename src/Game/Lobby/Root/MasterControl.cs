@@ -137,7 +137,7 @@ public sealed partial class MasterControl : Component
 
     public void AddLockPanel(int m_index)
     {
-        var notice = Create("PanelLock")?.Get<LockPanel>();
+        var notice = Open<LockPanel>("PanelLock");
         notice?.Show(m_index);
         activeMP = notice;
     }
@@ -148,6 +148,7 @@ public sealed partial class MasterControl : Component
     /// <summary>The player has not won enough trophies yet.</summary>
     public bool IsLocked(int tab) => player!.statistic.score < ShipOutsideDB.shipOutside!.unlockMenu[tab];
 
+    /// <summary>Another screen has changed the account: the tab draws anew what it shows of it.</summary>
     public void RefreshNowPanelGemOrGold() => activeMP.OrNull()?.RefreshGoldOrGemStatus();
 
     /// <summary>Flat tabs cover the sea: nobody pays for it there.</summary>
@@ -223,6 +224,19 @@ public sealed partial class MasterControl : Component
     public SceneObject? Create(string name, Transform? under = null) =>
         ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + name, under ?? Transform);
 
+    /// <summary>
+    /// A screen or a part of one, by the name of its template, under the root or another screen.
+    /// Where the template or its script is missing, that is reported as a fault, and nothing opens.
+    /// </summary>
+    public T? Open<T>(string name, Transform? under = null) where T : class
+    {
+        if (Create(name, under) is not { } made) return null;
+        if (made.Get<T>() is { } screen) return screen;
+        made.Report($"{made} has no {typeof(T).Name}");
+        made.Destroy();
+        return null;
+    }
+
     /// <summary>The way into every battle: who has no room for its chest is asked first.</summary>
     public void ShowSelctShipPop(Action? ac, bool isHost)
     {
@@ -230,7 +244,7 @@ public sealed partial class MasterControl : Component
         else ShowLimit(player.daily.battleReward > 0, ac);
     }
 
-    public void ShowLimit(bool onlyChest, Action? ac) => Create("PopLimit")?.Get<LimitPop>()?.Show(this, onlyChest, ac);
+    public void ShowLimit(bool onlyChest, Action? ac) => Open<LimitPop>("PopLimit")?.Show(this, onlyChest, ac);
     public void StartMatch(Action? ac) => Restart(CheckFrontEventFinish(ac), nameof(CheckFrontEventFinish));
 
     IEnumerator<Wait> CheckFrontEventFinish(Action? ac)
@@ -245,13 +259,13 @@ public sealed partial class MasterControl : Component
     }
 
     /// <summary>Looks for a battle.</summary>
-    public void ShowMatchPop() { if (this.IsAlive()) Create("PopMatch")?.Get<MatchPop>()?.Show(this); }
+    public void ShowMatchPop() { if (this.IsAlive()) Open<MatchPop>("PopMatch")?.Show(this); }
 
     /// <summary>A gift has come: its chest is revealed, then its gold and gems fly to their counters.</summary>
-    public void Refresh(GiftCodeRes reply)
+    public void Refresh(GiftCodeRes reply, ChestHaul haul)
     {
         if (reply.packContent is not { } pack) return;
-        if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
+        if (pack.chest is { } chest) OpenChestEffect(haul, Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
         var seen = Wait.Until(static () => !News.Chests.isOpen);
         topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
         topInfo.RefreshGold(null, seen);
@@ -261,5 +275,5 @@ public sealed partial class MasterControl : Component
 
     /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
     public void ShowNotEnoughMark(Currency which, int gold, Action? ac) =>
-        Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, GameConfig.GetGoldToGem(gold), ac);
+        Open<NotEnoughPop>("PopNotEnough")?.Show(this, which, GameConfig.GetGoldToGem(gold), ac);
 }

@@ -2,7 +2,6 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
@@ -64,11 +63,7 @@ public sealed partial class TopInfo : BasePanel
         Bind(menuArena, () => Open("PopLeagueReward")?.Show(mc));
         Bind(menuSet, () => Open("PopSet")?.Show(mc, null));
         Bind(menuEmail, () => Open("PopEmail")?.Show(mc));
-        Bind(menuRecord, () =>
-        {
-            if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
-            else ShowBattleRecord();
-        });
+        Bind(menuRecord, () => { if (!IsHeldByRoom()) ShowBattleRecord(); });
         Bind(menuDebirs, () => mc.ForwardCrewItem(CrewMenu.Files));
         Bind(menuGold, () => mc.ForwardShopItem(ShopMenu.Gold));
 

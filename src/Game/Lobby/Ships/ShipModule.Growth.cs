@@ -22,7 +22,7 @@ public sealed partial class ShipModule
     {
         HideItemGuide();
         stopUpdate = true;
-        (Open("PopPropUpgrade") as UpgradePop)?.Show(masterControl!, nowIndex, which, module, ShowBtnEnhanceGuide);
+        Open<UpgradePop>("PopPropUpgrade")?.Show(masterControl!, nowIndex, which, module, ShowBtnEnhanceGuide);
     }
 
     /// <summary>The question about a part or the ship has been answered.</summary>

@@ -122,14 +122,14 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
 
     protected override void Destroyed() { if (itemView.Object.Active && masterControl.IsAlive()) ShowBars(true); }
 
-    void OfferPack() => Open<ShipPackPop>("PopShipPack")?.Show(masterControl!, nowIndex, null);
+    void OfferPack() => OpenOverTab<ShipPackPop>("PopShipPack")?.Show(masterControl!, nowIndex, null);
 
     public void RefreshBtnShipReset() => btnShipReset.Object.Active = Owner.clientConfig.enableResetShip && Ship.level > 0;
 
     void AskReset()
     {
         if (Owner.dock.ships.Count(static ship => ship.level > 0) < 2) ShowLabelWarn("TESSARN_RESET_WARNING");
-        else Open<ShipResetPop>("PopShipReset")?.Show(masterControl!, nowIndex, ForwardChoose);
+        else OpenOverTab<ShipResetPop>("PopShipReset")?.Show(masterControl!, nowIndex, ForwardChoose);
     }
 
     void ShowBtnSell()
@@ -157,7 +157,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     }
 
     /// <summary>A popup over this tab.</summary>
-    T? Open<T>(string name) where T : BasePop => Open(name, masterControl!.activeMP!.Transform) as T;
+    T? OpenOverTab<T>(string name) where T : BasePop => Open<T>(name, masterControl!.activeMP!.Transform);
 
     /// <summary>The first that is due gets the hand.</summary>
     void PutGuide(Component at, Vector3 offset, bool isDue) { if (isDue && !isGuideShow) ShowItemGuide(at.Transform, offset); }

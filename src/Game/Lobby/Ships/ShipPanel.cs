@@ -43,10 +43,10 @@ public sealed class ShipPanel : BasePanel
         itemRight.DestroyChildren();
         itemLeft.Object.Active = true;
         masterControl!.SwitchCamera(false);
-        if (item == ShipMenu.Ships) (Open("ShipModule", itemRight) as ShipModule)?.Show(masterControl, itemLeft);
+        if (item == ShipMenu.Ships) Open<ShipModule>("ShipModule", itemRight)?.Show(masterControl, itemLeft);
         else if (item == ShipMenu.Tokens) Open("ShipTradeModule", itemRight)?.Show(masterControl);
         else if (Owner.CheckCrewOpen(-1)) Open("CrewModule", itemRight)?.Show(masterControl);
-        else (Open("PanelLock", itemRight) as LockPanel)?.ShowLockCrew();
+        else Open<LockPanel>("PanelLock", itemRight)?.ShowLockCrew();
     }
 
     public override void RefreshMenuMark() =>

@@ -53,11 +53,11 @@ public sealed partial class OpenChestPop
         showParticle.Active = true;
         AudioTools.Instance.PlayOE(sound);
         DismissCard();
-        News.Chests.count--;
+        Haul.count--;
         ShowCount();
         yield return Pause(BurstTime);
         ClearCard();
-        if (News.Chests.count == 0) chestParticle.Active = false;
+        if (Haul.count == 0) chestParticle.Active = false;
     }
 
     /// <summary>The card shoots up out of the light, never in front of the chest's wall.</summary>
@@ -105,7 +105,7 @@ public sealed partial class OpenChestPop
         itemGet.Object.Active = true;
         itemGet.Child<Label>("LabelGet").SetText("You Got:");
         AudioTools.Instance.PlayOE("openchestfinish");
-        foreach (var info in openInfos)
+        foreach (var info in Haul.openInfos)
         {
             var card = masterControl!.Create(info.IsMoney ? "ItemOpenGG" : "ItemOpenGP", grid.Transform)!;
             card.Get<OpenCard>()!.Show(info);

@@ -39,25 +39,26 @@ public sealed partial class OpenChestPop : BasePop
     /// <summary>A press has asked for the end of what moves; one is awaited.</summary>
     bool stop, clickHappen;
 
-    static List<OpenInfo> openInfos => News.Chests.openInfos;
+    public ChestHaul Haul { get; private set; } = new();
 
-    public void Show(MasterControl mc, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
+    public void Show(MasterControl mc, ChestHaul haul, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
         SetMasterControl(mc, NoSlot);
         Stage.Keyboard.Listen(this);
         News.Chests.isOpen = true;
-        openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));
-        TalkingDataReport.Instance.PlayerOpenChestRecord(Owner.id, Owner.name, arena, quality, cost, origin);
-        s_count = News.Chests.count;
+        Haul = haul;
+        haul.openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));
+        TalkingDataReport.Instance.PlayerOpenChestRecord(Owner.id, Owner.name, arena, quality, cost, origin, haul);
+        s_count = haul.count;
         if (s_count == 0)
         {
             Object.Destroy();
             return;
         }
         // Paid for parts that no ship has room for: it flies in when all has been seen.
-        if (News.Chests.outGold > 0 && mc.topInfo is { } bar)
+        if (haul.outGold > 0 && mc.topInfo is { } bar)
         {
-            bar.RefreshGoldNotPlay(Owner.gold - News.Chests.outGold);
+            bar.RefreshGoldNotPlay(Owner.gold - haul.outGold);
             bar.RefreshGold(null, Wait.Until(static () => !News.Chests.isOpen));
         }
         Object.Get<Panel>()!.Alpha = 0;
@@ -117,10 +118,10 @@ public sealed partial class OpenChestPop : BasePop
         Recoil(new(0.94f, 1.1f, 1));
         (closed.Object.Active, opened.Object.Active, chestParticle.Active) = (false, true, true);
         if (sign != null) sign.Active = true;
-        while (News.Chests.count > 0)
+        while (Haul.count > 0)
         {
             stop = false;
-            var info = openInfos[s_count - News.Chests.count];
+            var info = Haul.openInfos[s_count - Haul.count];
             yield return Wait.Until(Run(info.IsMoney ? ShowMoney(info) : ShowPart(info)));
             yield return Wait.Until(Run(Rest()));
         }
@@ -131,7 +132,7 @@ public sealed partial class OpenChestPop : BasePop
         ClearCard();
         chestModel.Object.Active = false;
         yield return Wait.Until(Run(ShowAll()));
-        News.Chests.count--;
+        Haul.count--;
         yield return Wait.Until(Run(Rest()));
         Close();
     }
@@ -164,10 +165,10 @@ public sealed partial class OpenChestPop : BasePop
 
     void ShowCount()
     {
-        spriteCount.Object.Active = News.Chests.count > 0;
-        spriteCount.Child<Label>("LabelCount").Text = Digits(News.Chests.count);
+        spriteCount.Object.Active = Haul.count > 0;
+        spriteCount.Child<Label>("LabelCount").Text = Digits(Haul.count);
         var backs = spriteCount.Object.AllBelow<Sprite>();
-        for (var i = 0; i < backs.Count; i++) backs[i].Object.Active = backs.Count - i <= News.Chests.count;
+        for (var i = 0; i < backs.Count; i++) backs[i].Object.Active = backs.Count - i <= Haul.count;
         spriteCount.LocalScale = new(0.8f);
         TweenScale.Begin(spriteCount.Object, 0.2f, Vector3.One, Easing.BounceIn);
     }

@@ -88,7 +88,7 @@ public sealed partial class ShopPanel : BasePanel
     /// <summary>Opens the window for buying. What it offers may be gone tomorrow.</summary>
     ShopPurchasePop? OpenPurchase(bool isOfToday)
     {
-        var pop = Open("PopShopPurchase") as ShopPurchasePop;
+        var pop = Open<ShopPurchasePop>("PopShopPurchase");
         if (isOfToday) purchase = pop?.Object;
         return pop;
     }

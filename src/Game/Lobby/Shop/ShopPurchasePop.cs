@@ -66,14 +66,14 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     {
         if (!reply.success) return;
         var (gold, gem, report, success) = (Owner.gold, Owner.gem, TalkingDataReport.Instance, TalkingDataReport.BUY_SUCCESS);
-        Owner.UpdateBuyInfo(reply);
+        var haul = Owner.UpdateBuyInfo(reply);
         if (c_quality > LastUsualChest)
             report.PlayerBuyGiftRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
                 c_price, TalkingDataReport.PLAYER_GIFT_DS + Digits(c_quality), success);
         else report.PlayerBuyChestRecord(Owner.id, Owner.name, gem, Owner.gem, c_price, c_quality, ChestName(c_quality), success);
         if (!this.IsAlive()) return;
         callback?.Invoke();
-        masterControl!.OpenChestEffect(masterControl.Transform, c_quality, TalkingDataReport.SHOP_CHEST, Owner.arena, c_price, false, "");
+        masterControl!.OpenChestEffect(haul, masterControl.Transform, c_quality, TalkingDataReport.SHOP_CHEST, Owner.arena, c_price, false, "");
         Object.Destroy();
     }
 

@@ -32,7 +32,7 @@ static class ClassWide
                 map.Clear();
                 foreach (DictionaryEntry entry in entries) map.Add(entry.Key, entry.Value);
             }
-        Game.Ui.TransPool.ClearAllPool();
+        Game.Ui.Spare.TransPool.ClearAllPool();
     }
 
     static void Refill(IList from, IList to)

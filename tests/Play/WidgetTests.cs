@@ -3,6 +3,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Spare;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

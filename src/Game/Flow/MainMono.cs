@@ -31,7 +31,6 @@ public sealed class MainMono : Component
         GameCore.Instance.Init();
         HttpConnection.Instance.Init();
         Stage.SceneChanged += AtlasMgr.Instance.ClearAtlas;
-        Stage.SceneChanged += TransPool.ClearAllPool;
     }
 
     protected override void Step()

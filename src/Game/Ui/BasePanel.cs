@@ -18,8 +18,6 @@ public abstract partial class BasePanel : ButtonInterface
     /// <summary>A step of the wheel zooms as fingers do that move so many pixels apart.</summary>
     const float WheelSpread = 60;
 
-    protected override string GetChildPoolName() => GetType().Name;
-
     // Screens open one another through these: none needs to know another's class.
 
     /// <summary>A tab comes on.</summary>

@@ -39,8 +39,6 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     /// <summary>A window of the interface waits for an answer.</summary>
     public bool hasWindow;
 
-    protected override string GetChildPoolName() => "PlayerController";
-
     protected override void Wake()
     {
         var file = TessarnFileMgr.Instance;

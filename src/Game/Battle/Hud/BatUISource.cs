@@ -49,8 +49,6 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public bool isReplay { get; private set; }
     float tempTime = BatteryInterval;
 
-    protected override string GetChildPoolName() => "BatUISource";
-
     static Player? Player => GameCore.Instance.pd;
 
     protected override void Wake()

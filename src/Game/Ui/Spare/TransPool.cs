@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>Remembers which child a name led to, so that screens can look their widgets up as often as they like.</summary>
 public static class TransPool

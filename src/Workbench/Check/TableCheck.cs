@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -266,8 +267,7 @@ public sealed class TableCheck
     {
         Need(PassDB.passRewards.Count is >= 30 and <= 60, "The pass has 30 to 60 levels");
         foreach (var row in PassDB.passRewards)
-            Need(row.pass is >= 0 and <= 2 && row.reward is "gold" or "diamond" or "chest0" or "chest2" or "chest7" or "chest8" or "chest9",
-                $"The pass cannot show \"{row.reward}\"");
+            Need(row.pass is >= 0 and <= 2 && Regex.IsMatch(row.reward, @"\A(gold|diamond|chest[0-9])\z"), $"The pass cannot show \"{row.reward}\"");
     }
 
     void Texts(ShipOutside lobby)

@@ -9,7 +9,6 @@ namespace Tessarn.Game.Lobby.Pass;
 /// <summary>A reward of the pass below its level's flag, with its stretch of the course on both sides.</summary>
 public sealed class PassCard : Component
 {
-    const string Chest = "chest";
     const int Reached = 9, Taken = 10, Ahead = 8;
     static readonly Vector2 chestSize = new(256, 225), moneySize = new(172, 172);
     static readonly Vector3 chestPlace = new(0, 25, 0), moneyPlace = new(0, 62, 0);
@@ -27,7 +26,7 @@ public sealed class PassCard : Component
     public static int? ChestOf(int row)
     {
         var reward = Rewards[row].reward;
-        return reward.StartsWith(Chest, StringComparison.Ordinal) ? Rules.ChestQuality(reward) : null;
+        return reward.StartsWith("chest", StringComparison.Ordinal) ? Rules.ChestQuality(reward) : null;
     }
 
     public void Show(int row)
@@ -40,29 +39,27 @@ public sealed class PassCard : Component
         spriteLevel.SpriteName = "Icon_Pass_" + BasePanel.Digits(isLocked ? Ahead : isClaimed ? Taken : Reached);
         labelLevel.Text = BasePanel.Digits(row + 1);
         labelLevel.Color = Color.Palette[isLocked ? "ice" : isClaimed ? "foam" : "rust"];
-        ShowReward(reward);
+        ShowReward(reward, ChestOf(row));
         spriteReady.Active = btnClaim.Object.Active = !isLocked && !isClaimed;
         spriteLock.Object.Active = isLocked;
         spriteOK.Active = isClaimed && !isLocked;
         spriteVeil.Alpha = isLocked ? 0.28f : isClaimed ? 0.56f : 0;
     }
 
-    void ShowReward(PassReward reward)
+    void ShowReward(PassReward reward, int? chest)
     {
         spriteRPB.SpriteName = "Frame_Pass_" + BasePanel.Digits(reward.pass);
         labelNum.Text = reward.reward_cnt > 1 ? BasePanel.AutoAddComma(reward.reward_cnt) : "";
         labelFree.Object.Active = reward.pass == 0;
         spritePT.SpriteName = reward.pass > 0 ? "Icon_Pass_" + BasePanel.Digits(reward.pass) : "";
-        var isChest = reward.reward.StartsWith(Chest, StringComparison.Ordinal);
-        spriteIcon.SpriteName = GetRewardSpriteName(reward.reward);
-        (spriteIcon.Size, spriteIcon.Transform.LocalPosition) = isChest ? (chestSize, chestPlace) : (moneySize, moneyPlace);
+        spriteIcon.SpriteName = GetRewardSpriteName(reward.reward, chest);
+        (spriteIcon.Size, spriteIcon.Transform.LocalPosition) = chest != null ? (chestSize, chestPlace) : (moneySize, moneyPlace);
     }
 
-    static string GetRewardSpriteName(string reward) => reward switch
+    static string GetRewardSpriteName(string reward, int? chest) => chest is { } quality ? BasePanel.ChestImg(quality) : reward switch
     {
         "gold" => "reward_gold",
         "diamond" => "reward_gem",
-        "chest0" or "chest2" or "chest7" or "chest8" or "chest9" => "s_" + reward.Insert(Chest.Length, "_"),
         _ => "",
     };
 

@@ -37,6 +37,8 @@ public sealed partial class GameCore
     public void ToStart()
     {
         Run++;
+        // A sign-in service may begin anew by itself, out of a battle too.
+        ResetGameBattle();
         AntiAddiction.Instance.End();
         Btn.globalSwitch = true;
         Outlog.Debug("login game channel = " + GameConfig.GetChannelName());
@@ -127,7 +129,7 @@ public sealed partial class GameCore
     }
 
     /// <summary>The loading scene goes on from here.</summary>
-    public void ReadyToMainMenu() => LoadScene.SignedIn(pd!);
+    public void ReadyToMainMenu() => LoadScene.SignedIn();
 
     public void InitLanguage()
     {

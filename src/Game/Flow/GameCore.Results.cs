@@ -12,7 +12,7 @@ public sealed partial class GameCore
 
     public Spoils SpoilsOf(RefreshInfoRes res)
     {
-        var slot = res.bonus == null ? -1 : FilledSlot(res.bonus);
+        var slot = res.bonus == null ? -1 : GetChestIndexByDiff(res.bonus);
         var gold = res.daily switch
         {
             null => 0,
@@ -26,6 +26,7 @@ public sealed partial class GameCore
     public void RefreshBattleResultData(RefreshInfoRes res)
     {
         var player = pd!;
+        var spoils = SpoilsOf(res);
         var report = TalkingDataReport.Instance;
         report.PlayerGuideRecord(player.id, player.name, player.level, 0);
         report.PlayerBattleRecord(player.id, player.name,
@@ -33,7 +34,7 @@ public sealed partial class GameCore
             res.battle_secs, res.ts, res.ship_id, res.ship_level, res.mvp);
         if (res.bonus != null)
         {
-            GetChestIndexByDiff(res.bonus);
+            News.Home.GCAnimationIndex = GetChestIndexByDiff(res.bonus);
             player.bonus = res.bonus;
         }
         (player.level, player.score) = (res.level, res.score);
@@ -43,13 +44,11 @@ public sealed partial class GameCore
             player.arena = res.arena;
         }
         player.SetStatistic(res.statistic, null);
-        var gold = Math.Max(0, res.gold - player.gold);
         player.gold = Math.Max(player.gold, res.gold);
-        News.Bars.goldAddByBattle = 0;
+        News.Bars.goldAddByBattle = Math.Max(0, spoils.Gold);
         if (res.daily != null)
         {
             News.Bars.goldAddByTask = GetFinishQuestsByDiff(res.finishedQuest);
-            News.Bars.goldAddByBattle = res.daily.battleReward == 0 ? 0 : Math.Max(0, gold - News.Bars.goldAddByTask);
             player.DailyChanged(res.daily);
         }
         player.item = res.item ?? player.item;
@@ -58,7 +57,7 @@ public sealed partial class GameCore
     }
 
     /// <summary>The slot that was empty and is filled now; −1 for none.</summary>
-    int FilledSlot(Bonus bonus)
+    public int GetChestIndexByDiff(Bonus bonus)
     {
         var own = pd!.bonus.chests;
         var slot = Math.Min(own.Count, bonus.chests.Count) - 1;
@@ -67,9 +66,6 @@ public sealed partial class GameCore
     }
 
     static int PaidFor(List<Quest>? quests) => quests?.Sum(static quest => ShipOutsideDB.shipOutside!.taskInfo[quest.tid].rewards[quest.arena]) ?? 0;
-
-    /// <summary>Lets the home tab show how the new chest arrives.</summary>
-    public int GetChestIndexByDiff(Bonus bonus) => News.Home.GCAnimationIndex = FilledSlot(bonus);
 
     /// <summary>Lists the finished quests for their popup, and answers what they paid.</summary>
     public int GetFinishQuestsByDiff(List<Quest>? quests)

@@ -15,12 +15,18 @@ public enum CoreState { CLOSE, INIT, BATTLE, REPLAY, MAINUI, CHECK_VERSION }
 /// <summary>Where the game stands: who plays, in which battle, and every change between login, lobby and battle.</summary>
 public sealed partial class GameCore : KVSingleton<GameCore>
 {
-    public CoreState state;
+    /// <summary>A battle speaks for itself. What is set here holds while there is none.</summary>
+    public CoreState state
+    {
+        get => battle switch { null => field, GameReplay => CoreState.REPLAY, _ => CoreState.BATTLE };
+        set;
+    }
+
     /// <summary>The signed-in player; null before the first login and after a logout.</summary>
     public Player? pd;
     public LoginInfo? loginInfo;
     /// <summary>The running battle or replay.</summary>
-    public GameBattle? battle;
+    public GameBattle? battle { get; private set; }
 
     /// <summary>Counts the starts of the login road: whatever was begun before the last one is void.</summary>
     public int Run { get; private set; }
@@ -30,7 +36,6 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     {
         if (state == CoreState.BATTLE) return;
         battle = new GameBattle(pd!.id);
-        state = CoreState.BATTLE;
     }
 
     public void ToReplay(string data)
@@ -38,7 +43,6 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         ResetGameBattle();
         var replay = new GameReplay(data);
         battle = replay;
-        state = CoreState.REPLAY;
         LoadScene.Open(replay.InitReplay);
     }
 
@@ -140,17 +144,15 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         TipTools.Tell(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, ReStart, singleMode: true);
     }
 
-    bool HasBattle => state is CoreState.BATTLE or CoreState.REPLAY;
-
     public void Update()
     {
         RegionServerTestMgr.Instance.Update();
-        if (HasBattle) battle?.Update();
+        battle?.Update();
     }
 
     public void FixedUpdate()
     {
-        if (HasBattle) battle?.FixedUpdate();
+        battle?.FixedUpdate();
         // A recording may run faster than the day.
         AntiAddiction.Instance.Update(Clock.FixedDelta / Stage.Current.Clock.Scale);
         NotificationSystem.Instance.Update(Clock.FixedDelta);

@@ -16,16 +16,12 @@ public sealed class LoadScene : Component, IKeyTarget
     /// <summary>Runs once when the scene starts.</summary>
     static Action? actionBefore;
     static string forwardSceneName = "NewLogin";
-    /// <summary>No picture's number, but 0 before a login or a recording, and 1 on the way back to the lobby.</summary>
-    static int bgIndex;
     /// <summary>It is decided where the way leads.</summary>
     static bool canForward;
-    /// <summary>The player, as soon as all is ready for the lobby. Empty from each login until then.</summary>
-    static string id = "";
-
-    /// <summary>The scene stays long enough for its tip to be read.</summary>
-    static bool TakesItsTime => bgIndex == 0;
-    static bool IsSignedIn => id.Length > 0;
+    /// <summary>The scene stays long enough for its tip to be read: before a login or a recording, but not on the way back to the lobby.</summary>
+    public static bool TakesItsTime { get; private set; } = true;
+    /// <summary>All is ready for the lobby. From each login until then it is not.</summary>
+    public static bool IsSignedIn { get; private set; }
 
     /// <summary>How much of the bar is full before the next scene is asked for, and how much fills in a second.</summary>
     const float Waiting = 0.3f, Pace = 0.3f;
@@ -47,13 +43,13 @@ public sealed class LoadScene : Component, IKeyTarget
         var isOnTheWayBack = before == null;
         actionBefore = before;
         forwardSceneName = "NewOutside";
-        bgIndex = isOnTheWayBack ? 1 : 0;
+        TakesItsTime = !isOnTheWayBack;
         canForward = isOnTheWayBack;
-        if (signsIn) id = "";
+        if (signsIn) IsSignedIn = false;
         Stage.Current.LoadScene("NewLoading");
     }
 
-    public static void SignedIn(Player player) => id = player.id;
+    public static void SignedIn() => IsSignedIn = true;
 
     /// <summary>The way leads elsewhere: to a battle.</summary>
     public void ContinueTo(string scene)

@@ -21,8 +21,6 @@ public sealed class AssaultPointObj : IModeObject<PB_TN_SC_AssaultPoint>
     public float pointPosY { get; private set; }
     /// <summary>The radius of the circle that counts.</summary>
     public float radian { get; private set; }
-    /// <summary>The point moved since its marker was last placed.</summary>
-    public bool pointHasChange;
     int phaseFrames, ropeFullFrames, minProgress, maxProgress, assaultVel;
 
     public AssaultPointObj(PB_TN_SC_AssaultPoint info)
@@ -33,7 +31,6 @@ public sealed class AssaultPointObj : IModeObject<PB_TN_SC_AssaultPoint>
 
     public void Refresh(PB_TN_SC_AssaultPoint info)
     {
-        pointHasChange |= info.pos_x != pointPosX || info.pos_y != pointPosY;
         pointPosX = info.pos_x;
         pointPosY = info.pos_y;
         radian = info.radian;

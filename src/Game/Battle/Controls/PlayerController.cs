@@ -119,7 +119,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     }
 
     /// <summary>Ten times a second: which weapons are ready, and how much air is left.</summary>
-    public void UpdateSpeedFillAmount()
+    public void ShowWeaponsAndAir()
     {
         if (ship == null) return;
         foreach (var (button, skill) in Buttons)

@@ -27,7 +27,7 @@ partial class BatUISource
     /// <summary>The last frame was played: the picture flashes, and only the mode's panel stays, large in the middle.</summary>
     public void ShowGameOverState()
     {
-        ChooseModeSure();
+        CloseSettings();
         overUI.Alpha = 1;
         TweenAlpha.Begin(overUI.Object, 1, 0.05f, Easing.EaseIn);
         TweenPosition.Begin(topModeTrans.Object, 1, new(0, showFoothBasePos * CameraFllow.AspectFactor, 0), Easing.EaseOut);

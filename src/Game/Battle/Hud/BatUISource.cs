@@ -199,10 +199,10 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
         if (settingBorder.IsAlive()) return;
         pc.hasWindow = true;
         settingBorder = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "SettingBorder", root);
-        settingBorder?.Get<SettingBorder>()?.Init(ToEnd, ChooseModeSure);
+        settingBorder?.Get<SettingBorder>()?.Init(ToEnd, CloseSettings);
     }
 
-    public void ChooseModeSure()
+    public void CloseSettings()
     {
         settingBorder?.Destroy();
         settingBorder = null;

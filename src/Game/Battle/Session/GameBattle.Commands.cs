@@ -19,14 +19,14 @@ partial class GameBattle
     /// <summary>In a step in which no main gun fires the secondary guns may.</summary>
     void AddFireCmd(PB_TN_UserCmd cmd, PhysicsShipObj ship)
     {
-        if (viWorld.GetFireCmds(ship, out var refuse) is { } salvo)
+        if (viWorld.Shoot(ship, out var refuse) is { } salvo)
         {
             cmd.fire_cmds.AddRange(salvo);
             var hasTorpedo = salvo.Exists(static fire => fire.type == GUN_TYPE.GUN_TORPEDO);
             if (viWorld.isFriendlyFire && !hasTorpedo) batUI.ShowMsgHint(FontDB.TEAMMATES_SAFE, false);
             return;
         }
-        if (viWorld.GetSubFireCmd(ship, out var subRefuse, out var isOutOfRange) is { } shots) cmd.fire_cmds.AddRange(shots);
+        if (viWorld.ShootSecondary(ship, out var subRefuse, out var isOutOfRange) is { } shots) cmd.fire_cmds.AddRange(shots);
         if (isOutOfRange) batUI.ShowMsgHint("Target is Out of turrets' range", true);
         TellRefusal(subRefuse == FireRef.NONE ? refuse : subRefuse, ship);
     }

@@ -23,7 +23,7 @@ partial class GameBattle
         world.addPlayer = ship => viWorld.AddPlayer(ship);
         world.removePlayer = id => viWorld.RemovePlayer(id);
         world.showDisconnectIcon = ShowDisconnectIcon;
-        world.updateCd = _ => RefreshUpdateCd();
+        world.updateCd = _ => ReloadAndSteer();
         world.addBullet = (cmd, ship, delay) => viWorld.AddBullet(cmd, ship, delay);
         world.addExplosion = AddExplosionToView;
         world.addTorpedo = (torpedo, pos, ang, ship) => viWorld.AddTorpedoObj(torpedo, pos, ang, ship);
@@ -100,7 +100,8 @@ partial class GameBattle
         pc.pause = false;
     }
 
-    void RefreshUpdateCd()
+    /// <summary>Each step of the own ship begins with this, before its command is asked for.</summary>
+    public void ReloadAndSteer()
     {
         var ship = remoteWorld!.selfShip;
         ship.viewObj?.UpdateCd();

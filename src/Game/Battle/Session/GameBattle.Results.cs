@@ -9,7 +9,10 @@ namespace Tessarn.Game.Battle.Session;
 /// <summary>The end: the picture stands, the banner, the winners, what was earned, the table.</summary>
 partial class GameBattle
 {
-    const float readyoverTime = 3, overTime = 4, FinalPanelTime = 1.1f;
+    /// <summary>In seconds, how long the picture stands, and then the banner.</summary>
+    public const float FreezeTime = 3, BannerTime = 4;
+    /// <summary>So long after the last frame the mode's panel tells the final state.</summary>
+    const float FinalPanelTime = 1.1f;
     /// <summary>A server that never tells the result is not waited for longer than this.</summary>
     const float LongestWait = 15;
 
@@ -61,7 +64,7 @@ partial class GameBattle
             return;
         }
         overCount += DeltaTime;
-        if (overCount >= readyoverTime)
+        if (overCount >= FreezeTime)
         {
             EndFreeze(over);
             return;
@@ -84,6 +87,7 @@ partial class GameBattle
         batUI.ShowGameOverUI(self, enemy);
         AskForResult(reply => result = reply);
         state = BattleState.READY_OVER;
+        overCount = 0;
     }
 
     protected void CloseBattleView()
@@ -92,7 +96,6 @@ partial class GameBattle
         batUI.DisUI();
         batUI.CloseGameOverState();
         viWorld.StopWarnings();
-        overCount = 0;
     }
 
     protected virtual void AskForResult(Action<RefreshInfoRes> reply) => RerodeviIO.GetBattleResultMsg(reply, pid, false);
@@ -101,7 +104,7 @@ partial class GameBattle
     {
         camFllow.UpdateCameraGray(false);
         overCount += DeltaTime;
-        if (overCount < overTime)
+        if (overCount < BannerTime)
         {
             FollowWorld(remoteWorld!);
             return;

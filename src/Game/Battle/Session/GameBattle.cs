@@ -278,7 +278,7 @@ public partial class GameBattle
         if (state != BattleState.RUN_GAME) return;
         TerrainRayCast(remoteWorld!.selfShip);
         UpdateBatUI();
-        pc.UpdateSpeedFillAmount();
+        pc.ShowWeaponsAndAir();
     }
 
     /// <summary>Warns of land, shallows and borders right ahead.</summary>

@@ -23,14 +23,14 @@ public interface IBattleView
     /// <summary>Hides the marks of points and payload.</summary>
     bool hideFooth { set { } }
 
-    /// <summary>The commands of all main mounts that fire in this step; null when none was ready, and why.</summary>
-    List<PB_TN_FireCmd>? GetFireCmds(PhysicsShipObj ship, out FireRef refuse)
+    /// <summary>Fires all main mounts that were ordered to; null when none was ready, and why.</summary>
+    List<PB_TN_FireCmd>? Shoot(PhysicsShipObj ship, out FireRef refuse)
     {
         refuse = FireRef.NONE;
         return null;
     }
 
-    List<PB_TN_FireCmd>? GetSubFireCmd(PhysicsShipObj ship, out FireRef refuse, out bool isOutOfRange)
+    List<PB_TN_FireCmd>? ShootSecondary(PhysicsShipObj ship, out FireRef refuse, out bool isOutOfRange)
     {
         (refuse, isOutOfRange) = (FireRef.NONE, false);
         return null;
@@ -94,7 +94,7 @@ public interface IBattleControls
     void InitArrowSpeed(float speed, float top) { }
     void UpdateHelm(float speed, float top) { }
     /// <summary>Which weapons are ready, and how much air is left.</summary>
-    void UpdateSpeedFillAmount() { }
+    void ShowWeaponsAndAir() { }
     /// <summary>Marks the button of a weapon that would hit somebody now.</summary>
     void CheckSpecialSkillCanHit(string skill, bool canHit) { }
     /// <summary>Land lies ahead: whoever has won few battles yet is told to turn.</summary>

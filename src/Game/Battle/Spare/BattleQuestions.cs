@@ -21,12 +21,29 @@ public static class BattleQuestions
         public static int matchPoint => BattleContext.Current.MatchPoint;
         public static int remoteStop => BattleContext.Current.RemoteStop;
         public static List<Vector2>? escorts => BattleContext.Current.Escorts;
+        public static float readyoverTime => GameBattle.FreezeTime;
+        public static float overTime => GameBattle.BannerTime;
+    }
+
+    extension(GameBattle battle)
+    {
+        public void RefreshUpdateCd() => battle.ReloadAndSteer();
+    }
+
+    extension(AssaultPointObj point)
+    {
+        /// <summary>The ring follows the point in each frame, and is never behind.</summary>
+        public bool pointHasChange => false;
     }
 
     extension(ViewShipObj ship)
     {
         public void ShowDisconnectIcon(bool shown) => ship.shipUI?.SetDisconect(shown);
         public Transform? GetCannonTransById(int id) => ship.GetCannonById(id)?.trans;
+        public List<DelayFireVar> GetFireCmd(Vector2 hitPos, Vector2 shipPos, out FireRef refuse, float maxSpreadDis, float maxAttackRange) =>
+            ship.TakeOrders(hitPos, shipPos, out refuse, maxSpreadDis, maxAttackRange);
+        public PB_TN_FireCmd GetFireCmd(DelayFireVar dfv, Vector2 shipPos, float orgAng) => ViewShipObj.Shoot(dfv, orgAng);
+        public List<PB_TN_FireCmd> GetSubFireCmd(Vector2 hitPos, out FireRef refuse, out bool OOR) => ship.ShootSecondary(hitPos, out refuse, out OOR);
     }
 
     extension(CannonObject mount)
@@ -39,6 +56,7 @@ public static class BattleQuestions
         public bool ReadyFire() => mount.TakeOrder();
         public FireRef GetFiresState() => mount.TakeRefusal();
         public void ResetReadyFire() => mount.awaitsAnswer = false;
+        public PB_TN_FireCmd? GetFireCmd(bool forceFire) => mount.IsSubGun() ? mount.ShootSecondary(forceFire) : mount.Shoot();
         /// <summary>Seconds that the own ship's mount takes to reload.</summary>
         public float GetCoolDown() => Own.GetReload(mount.property, mount.GetPlanSubTime() > 0);
 
@@ -55,6 +73,7 @@ public static class BattleQuestions
     extension(PlayerController hands)
     {
         public void Stop() => hands.Reset();
+        public void UpdateSpeedFillAmount() => hands.ShowWeaponsAndAir();
     }
 
     extension(ShipUI plate)
@@ -120,6 +139,7 @@ public static class BattleQuestions
         public void UpdateAssaultPointUI() => hud.assaultTrans.Refresh();
         public void UpdateAirportModeUI() => hud.airportTrans.Refresh();
 
+        public void ChooseModeSure() => hud.CloseSettings();
         public void Mode1() => hud.ChooseMode(1);
         public void Mode2() => hud.ChooseMode(0);
 

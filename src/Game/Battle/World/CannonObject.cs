@@ -153,19 +153,17 @@ public sealed class CannonObject
         return fireRefuse;
     }
 
-    /// <param name="forceFire">Goes along with what the secondary guns decided last.</param>
-    public PB_TN_FireCmd? GetFireCmd(bool forceFire)
+    /// <summary>Lets the heat of the secondary guns decide whether this one shoots.</summary>
+    /// <param name="followsVolley">Goes along with what they decided last.</param>
+    public PB_TN_FireCmd? ShootSecondary(bool followsVolley)
     {
-        if (IsSubGun())
-        {
-            if (!allowFire || subGun == null) return null;
-            if (!forceFire) subGun.Fire();
-            if (!subGun.isFire) return null;
-        }
-        return CreateCmd();
+        if (!allowFire || subGun == null) return null;
+        if (!followsVolley) subGun.Fire();
+        return subGun.isFire ? Shoot() : null;
     }
 
-    PB_TN_FireCmd CreateCmd()
+    /// <summary>Lets the shot go: the mount reloads from now on.</summary>
+    public PB_TN_FireCmd Shoot()
     {
         var cmd = new PB_TN_FireCmd { gun_id = (uint)property.id, type = GunType, ang = ViewShipObj.CommandAngle(trans.EulerAngles.Y) };
         if (GunType == GUN_TYPE.GUN_PLANE) cmd.sub_type = (uint)GetPlanSubTime();

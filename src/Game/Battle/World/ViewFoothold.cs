@@ -64,7 +64,7 @@ public abstract class ViewFoothold
 /// <summary>A point that belongs to whoever holds it.</summary>
 public sealed class ViewCapturePoint : ViewFoothold
 {
-    readonly FootholdObj point;
+    public readonly FootholdObj point;
 
     public ViewCapturePoint(FootholdObj point, TEAM_TYPE team) : base(team, new(point.x, point.y), point.radian)
     {
@@ -77,8 +77,6 @@ public sealed class ViewCapturePoint : ViewFoothold
     /// <summary>The mark shows who holds the point, the meter who is taking it.</summary>
     protected override void Refresh()
     {
-        // The point ends with its ring.
-        point.isRemoving = isEmptyTF();
         var taker = point.CapturingTeam;
         var owner = point.ScoringTeam ?? taker;
         var color = ColorOf(owner);
@@ -114,8 +112,7 @@ public sealed class ViewAssaultPoint : ViewFoothold
 
     protected override void Refresh()
     {
-        if (point.pointHasChange) MoveTo(new(point.pointPosX, point.pointPosY), point.radian);
-        point.pointHasChange = false;
+        MoveTo(new(point.pointPosX, point.pointPosY), point.radian);
         if (mark.Icon is { } icon) icon.fill.FillAmount = point.GetCurPointPercent();
     }
 }

@@ -63,9 +63,9 @@ partial class ViewShipObj
     /// <summary>A bearing as a command carries it: in radians, and turning the other way, from +y towards -x.</summary>
     public static float CommandAngle(float bearing) => MathF.Tau - MathSP.ClampRadian(MathSP.DegreeToRadian(bearing));
 
-    /// <summary>The main mounts that fire in this step.</summary>
+    /// <summary>Takes the orders of the main mounts, and answers which of them fire in this step.</summary>
     /// <param name="maxSpreadDis">Half the width of the spread at the greatest distance.</param>
-    public List<DelayFireVar> GetFireCmd(Vector2 hitPos, Vector2 shipPos, out FireRef refuse, float maxSpreadDis, float maxAttackRange)
+    public List<DelayFireVar> TakeOrders(Vector2 hitPos, Vector2 shipPos, out FireRef refuse, float maxSpreadDis, float maxAttackRange)
     {
         var ready = new List<DelayFireVar>();
         refuse = FireRef.NONE;
@@ -105,11 +105,11 @@ partial class ViewShipObj
         }
     }
 
-    /// <summary>The command of one of them.</summary>
+    /// <summary>Fires one of them.</summary>
     /// <param name="orgAng">Where the view points: torpedoes and aircraft go there.</param>
-    public PB_TN_FireCmd? GetFireCmd(DelayFireVar fire, float orgAng)
+    public static PB_TN_FireCmd Shoot(DelayFireVar fire, float orgAng)
     {
-        if (fire.cannon.GetFireCmd(false) is not { } cmd) return null;
+        var cmd = fire.cannon.Shoot();
         if (fire.cannon.IsLaunched)
         {
             cmd.ang = orgAng;
@@ -124,8 +124,8 @@ partial class ViewShipObj
         return cmd;
     }
 
-    /// <summary>A volley of the secondary guns. The last one lets their common heat decide; the others follow a step later.</summary>
-    public List<PB_TN_FireCmd> GetSubFireCmd(Vector2 hitPos, out FireRef refuse, out bool OOR)
+    /// <summary>Fires a volley of the secondary guns. The last one lets their common heat decide; the others follow a step later.</summary>
+    public List<PB_TN_FireCmd> ShootSecondary(Vector2 hitPos, out FireRef refuse, out bool OOR)
     {
         (refuse, OOR) = (FireRef.NONE, false);
         var commands = new List<PB_TN_FireCmd>();
@@ -134,7 +134,7 @@ partial class ViewShipObj
         for (var i = 0; i < order.Length; i++)
         {
             var gun = guns[order[i]];
-            if (gun.GetFireCmd(i < order.Length - 1) is not { } cmd)
+            if (gun.ShootSecondary(followsVolley: i < order.Length - 1) is not { } cmd)
             {
                 if (refuse == FireRef.NONE) refuse = gun.TakeRefusal();
                 continue;

@@ -184,7 +184,7 @@ partial class ViewWorld
 
     Vector2 FirePoint(PhysicsShipObj ship) => AimPoint(ship) ?? ship.GetPos() + Way(follow.curRotAngle) * toTargetDis;
 
-    public List<PB_TN_FireCmd>? GetFireCmds(PhysicsShipObj ship, out FireRef refuse)
+    public List<PB_TN_FireCmd>? Shoot(PhysicsShipObj ship, out FireRef refuse)
     {
         var (widest, closest) = ship.property.basePro.ship_type switch
         {
@@ -193,16 +193,16 @@ partial class ViewWorld
             _ => (6.6f, 5.4f),
         };
         var spread = GameConfig.DEBUG_TARGET_MODE ? 0 : float.Lerp(widest, closest, targetFrame?.GetTrueLerp() ?? 0);
-        var ready = selfShip.GetFireCmd(FirePoint(ship), ship.GetPos(), out refuse, spread, attackRange);
+        var ready = selfShip.TakeOrders(FirePoint(ship), ship.GetPos(), out refuse, spread, attackRange);
         if (ready.Count == 0) return null;
         var isSalvo = ready.TrueForAll(static fire => !fire.cannon.IsLaunched);
         if (isSalvo && AllowFire && targetFrame!.GetTrueLerp() >= 1) FlashLock();
-        return [.. ready.Select(fire => selfShip.GetFireCmd(fire, ship.GetViewAngle())).OfType<PB_TN_FireCmd>()];
+        return [.. ready.Select(fire => ViewShipObj.Shoot(fire, ship.GetViewAngle()))];
     }
 
-    public List<PB_TN_FireCmd>? GetSubFireCmd(PhysicsShipObj ship, out FireRef refuse, out bool isOutOfRange)
+    public List<PB_TN_FireCmd>? ShootSecondary(PhysicsShipObj ship, out FireRef refuse, out bool isOutOfRange)
     {
-        var shots = selfShip.GetSubFireCmd(FirePoint(ship), out refuse, out isOutOfRange);
+        var shots = selfShip.ShootSecondary(FirePoint(ship), out refuse, out isOutOfRange);
         isOutOfRange &= anyEnemyLock;
         return shots;
     }

@@ -188,8 +188,15 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     void UpdateModeUI()
     {
         foreach (var mark in viewFootholds) mark.Update(MarksMayShow, selfShip.GetPos(), camera);
-        world.foothodObjs.RemoveAll(static point => point.isRemoving);
+        EndPointsWithoutRing();
         UpdateEscort();
+    }
+
+    /// <summary>Whoever takes a point's ring away ends the point, in the simulation too.</summary>
+    void EndPointsWithoutRing()
+    {
+        foreach (var mark in viewFootholds) if (mark is ViewCapturePoint { point: var point }) point.isRemoving = mark.isEmptyTF();
+        world.foothodObjs.RemoveAll(static point => point.isRemoving);
     }
 
     bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();

@@ -36,6 +36,12 @@ public static class CoreQuestions
         }
     }
 
+    extension(LoadScene)
+    {
+        public static int bgIndex => LoadScene.TakesItsTime ? 0 : 1;
+        public static string id => LoadScene.IsSignedIn ? GameCore.Instance.pd?.id ?? "" : "";
+    }
+
     extension(GameMain entry)
     {
         public void CloseBtn() { if (entry.loginBg.IsAlive()) entry.loginBg.Active = false; }

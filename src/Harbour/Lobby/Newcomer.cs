@@ -111,7 +111,7 @@ static class Newcomer
             gold = 200,
             gem = 200,
             job = -1,
-            statistic = new Statistic { road = Road(0) },
+            statistic = new Statistic(),
             dock = new Dock { current = FirstShip },
             bonus = new Bonus { chests = [.. Enumerable.Range(0, 4).Select(static _ => new Chest { empty = true })] },
             ach = new Achievement(),
@@ -119,7 +119,7 @@ static class Newcomer
             item = new Item(),
             reward = [new RewardSlot { title = "Welcome aboard", gold = 300, gem = 50 }],
             extData = new ExtData { trade_tokens = Enumerable.Range(0, GameDB.gameBase.REQUEST_TRADE.Count).ToDictionary(static i => i, static _ => 0) },
-            passport = new PassInfo { claims = [.. PassDB.passRewards.Select(static _ => false)], kills_per_level = 10 },
+            passport = new PassInfo { kills_per_level = 10 },
             crew = new Crew
             {
                 caption = new Caption { level = 1 }, decks = [.. Enumerable.Range(0, 5).Select(static _ => new Deck { crews = [""] })], rate = [0, 0],
@@ -129,22 +129,28 @@ static class Newcomer
             gameGuide = -1,
             gameNewGuide = "",
         };
-        GiveBerths(player.dock);
+        CatchUp(player);
         player.dock.ships[FirstShip].level = 1;
         return new Account { player = player };
     }
 
-    /// <summary>Whoever has played since before a ship was added finds a berth for it.</summary>
-    public static void GiveBerths(World world)
+    /// <summary>Whoever has played since before a table grew finds a place for what is new in it.</summary>
+    public static void CatchUp(World world)
     {
         foreach (var account in world.Accounts.All)
-            if (account.player.dock.ships.Count < ShipDB.LobbyShips) GiveBerths(world.Accounts.Open(account).player.dock);
+        {
+            var p = account.player;
+            var hasAll = p.dock.ships.Count >= ShipDB.LobbyShips && p.passport.claims.Count >= PassDB.passRewards.Count;
+            if (!hasAll || p.statistic.road != Road(p.statistic.road)) CatchUp(world.Accounts.Open(account).player);
+        }
     }
 
-    static void GiveBerths(Dock dock)
+    static void CatchUp(Player p)
     {
-        while (dock.ships.Count < ShipDB.LobbyShips)
-            dock.ships.Add(new Ship { active = [false, false, false, false], pack = [true, true, true, true], modules = [0, 0, 0, 0] });
+        while (p.dock.ships.Count < ShipDB.LobbyShips)
+            p.dock.ships.Add(new Ship { active = [false, false, false, false], pack = [true, true, true, true], modules = [0, 0, 0, 0] });
+        while (p.passport.claims.Count < PassDB.passRewards.Count) p.passport.claims.Add(false);
+        p.statistic.road = Road(p.statistic.road);
     }
 
     /// <summary>The next stop of the trophy road, from this one on, that has something to claim.</summary>

@@ -25,6 +25,7 @@ static class Seasons
     public static void DrawIn(World world, Account account)
     {
         var (p, now) = (account.player, world.Now);
+        account.dayTurned = Math.Min(account.dayTurned, now);
         foreach (var chest in p.bonus.chests) chest.ts = Math.Min(chest.ts, now);
         var daily = p.daily;
         daily.requestTs = Math.Min(daily.requestTs, now);

@@ -129,6 +129,18 @@ public sealed class CalendarTests : AccountTest
     }
 
     [Fact]
+    public async Task A_clock_that_ran_past_midnight_and_is_set_right_leaves_the_shop_open()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+veteran");
+        foreach (var change in new[] { 86400, -86400, 10 })
+        {
+            harbour.World.ClockOffset += change;
+            await captain.Do("refreshShop", 0, "", "", "en", "SE");
+        }
+        Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
+    }
+
+    [Fact]
     public async Task A_clock_that_ran_ahead_for_a_while_stops_nothing_and_pays_nothing()
     {
         using var captain = await Captain.Aboard(harbour, "a+veteran");

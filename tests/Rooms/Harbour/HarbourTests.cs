@@ -103,12 +103,18 @@ public sealed class HarbourTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_has_played_since_before_a_ship_was_added_finds_a_berth_for_it()
+    public async Task Who_has_played_since_before_a_table_grew_finds_a_place_for_what_is_new()
     {
+        var road = GameDB.gameBase.TROPHY_ROAD;
+        var nothingToClaim = road.FindIndex(static stop => stop.Part == null);
         await using (var harbour = await Open())
         {
             using var captain = await Captain.Aboard(harbour, "a");
-            harbour.Grant(captain, static p => p.dock.ships.RemoveAt(p.dock.ships.Count - 1));
+            harbour.Grant(captain, p =>
+            {
+                p.dock.ships.RemoveAt(p.dock.ships.Count - 1);
+                (p.passport.claims, p.statistic.road) = ([true], nothingToClaim);
+            });
         }
         await using (var harbour = await Open())
         {
@@ -119,6 +125,9 @@ public sealed class HarbourTests : IDisposable
             // Others may look at him before he comes back.
             foreach (var seen in new[] { await mate.Do("getPlayerInfo", id), await captain.Login() })
                 Assert.Equal((id, ShipDB.LobbyShips), (seen.Text("id"), seen.Make<Player>().dock.ships.Count));
+            var back = harbour.World.Accounts.Find(id)!.player;
+            Assert.Equal([true, .. PassDB.passRewards.Skip(1).Select(static _ => false)], back.passport.claims);
+            Assert.True(back.statistic.road > nothingToClaim && road[back.statistic.road].Part != null);
         }
     }
 

@@ -5,6 +5,7 @@ using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Harbour.Battle;
 
@@ -95,7 +96,7 @@ sealed class Battle
     PB_TN_SC_PrepareGameInfo Prepare(ROOM_STATE state, int framesLeft) => new()
     {
         mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id,
-        total_frames = (uint)(fight?.TotalFrames ?? 0), sight_dis = Fight.SightDistance, sonar_dis = Fight.SonarDistance, match_point = 1, region = "",
+        total_frames = (uint)(fight?.TotalFrames ?? 0), sight_dis = BattleContext.Sight, sonar_dis = BattleContext.Sonar, match_point = 1, region = "",
         prepare_frames = (uint)framesLeft, room_state = state,
     };
 
@@ -108,7 +109,7 @@ sealed class Battle
         seat.Send(new PB_TN_SC_StaticGameInfo
         {
             mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id,
-            total_frames = (uint)Fight.TotalFrames, sight_dis = Fight.SightDistance, sonar_dis = Fight.SonarDistance, match_point = 1, region = "",
+            total_frames = (uint)Fight.TotalFrames, sight_dis = BattleContext.Sight, sonar_dis = BattleContext.Sonar, match_point = 1, region = "",
         });
         foreach (var other in seats)
             if (other is { Captain: not null, Link: null }) seat.Send(Status(other, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS));

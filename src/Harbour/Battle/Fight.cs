@@ -14,13 +14,11 @@ namespace Tessarn.Harbour.Battle;
 sealed class Fight
 {
     public const int FirstFrame = 1, LeadOfOwnShip = 2;
-    /// <summary>How far ships see, and how far they hear a submarine.</summary>
-    public const float SightDistance = 300, SonarDistance = 50;
     const int CorrectionFrames = 5;
     /// <summary>Hulls so near each other that they may touch.</summary>
     const float Beside = 6;
 
-    readonly BattleContext context = new() { SightDistance = SightDistance, SonarDistance = SonarDistance };
+    readonly BattleContext context = new();
     readonly List<NetPacket> toAll = [];
     readonly List<PB_TN_FireCmd> shots = [];
     readonly List<PB_TN_AbilityCmd> abilities = [];

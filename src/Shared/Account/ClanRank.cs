@@ -25,11 +25,6 @@ public sealed class JobAdapter : KVSingleton<JobAdapter>
 
     public int GetRealJobIndex(int jobIndex) => Math.Max(0, ClanRank.Height(jobIndex));
     public string GetJobName(int jobIndex) => jobName[GetRealJobIndex(jobIndex)];
-    public int GetPromoteJobIndex(int jobIndex) => ClanRank.Above(Known(jobIndex));
-    public int GetDemoteJobIndex(int jobIndex) => ClanRank.Below(Known(jobIndex));
-    public string GetPromoteJobName(int jobIndex) => GetJobName(GetPromoteJobIndex(jobIndex));
-    public string GetDemoteJobName(int jobIndex) => GetJobName(GetDemoteJobIndex(jobIndex));
-    static int Known(int jobIndex) => ClanRank.Height(jobIndex) < 0 ? ClanRank.Recruit : jobIndex;
 
     public bool IsRecruit(int jobIndex) => !IsAbove(jobIndex, ClanRank.Recruit);
     public bool IsCo_Leader(int jobIndex) => jobIndex == ClanRank.ViceCommander;

@@ -38,7 +38,7 @@ public static class GameConfig
     /// <summary>The settings show how to write to us.</summary>
     public static readonly bool SHOW_EMAIL = true;
     /// <summary>For whoever works on the battle.</summary>
-    public static readonly bool DEBUGEXPLOSION = false, SHARE_MAP = false, DEBUG_TARGET_MODE = false;
+    public static readonly bool DEBUGEXPLOSION = false, DEBUG_TARGET_MODE = false;
     public static int GAME_SETTING;
     public const int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
 
@@ -61,8 +61,10 @@ public static class GameConfig
     /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>
     public const int screenOffset = 1000;
     public const float CREW_ADD_FACTOR = 0.001f;
+    /// <summary>How far guns reach that fire at aircraft.</summary>
+    public const float AntiAirReach = 25;
     /// <summary>Squared distances.</summary>
-    public const float maxSoundDis = 640000, maxAntiAirDis = 625;
+    public const float maxSoundDis = 640000, maxAntiAirDis = AntiAirReach * AntiAirReach;
     public const float FireShakePower = 1, ExplosionShakePower = 7.5f, ExplosionBlurPower = 5, FireNearRangeRate = 5, FireFarRangeRate = 3;
     public const float AirGunInterval = 0.5f, AntisubmarineGunInterval = 0.5f, airGunTime = 0.2f;
     public const int AirCraftFighterMoveSpeed = 5;
@@ -99,7 +101,7 @@ public static class GameConfig
 
     // Nothing reads these: to change them changes nothing.
     public static string VERSION_URL_TEST = "";
-    public static readonly bool TEST_REPOSITION = false;
+    public static readonly bool TEST_REPOSITION = false, SHARE_MAP = false;
     public static readonly Vector2 DefaultFireVec = new(3, 23);
     public const float NearGunDis = 100, baseAh = 6.5f, flyXOffsetDis = 5, flyYOffsetDis = 5, baseflyOffset = 5;
     public const int GUIDE_TIME = 5;

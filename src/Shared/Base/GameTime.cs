@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tessarn.Shared.Base;
 
 /// <summary>The server's clock: this machine's, moved by the difference that the last login told.</summary>
@@ -16,15 +14,11 @@ public static class GameTime
     public static long getTime() => GetLocalTime() - timeDif;
     public static long GetLocalTime() => (Utc - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
     public static long GetLocalTick() => (Utc - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
-    public static long GetServerPingTime() => GetLocalTick() - timeDif * 1000;
 
     /// <summary>Seconds as the clock on the wall counts them: play-time rules follow the player's own day.</summary>
     public static long GetLocalTimeTs() => (Utc.ToLocalTime() - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
 
     public static DateTime GetTimeFromSec(long sec) => DateTime.UnixEpoch.AddSeconds(sec).ToLocalTime();
-    public static long DateTimeToMilliseconds(DateTime dt) => (dt.AddHours(-8) - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
-    public static DateTime LocalTime2GreenwishTime(DateTime lacalTime) => lacalTime - TimeZoneInfo.Local.GetUtcOffset(lacalTime);
     /// <summary>A length of play as a clock shows it: 5:07.</summary>
     public static string MinutesSeconds(int seconds) => $"{seconds / 60}:{seconds % 60:00}";
-    public static string GetTimeToString() => Utc.ToString("T", CultureInfo.CurrentCulture);
 }

@@ -20,10 +20,6 @@ public static class MathSP
         return clamped > 180 ? clamped - 360 : clamped;
     }
 
-    public static float FlipRad(float rad) => ClampRadian(rad + Pi);
-    public static float FlipDegree(float deg) => ClampDegree(deg + 180);
-    public static float FlipAngleAxis(float ang) => -ang;
-
     /// <summary>The smaller way between two angles, without a sign.</summary>
     public static float RadianDistance(float from, float to)
     {
@@ -95,8 +91,6 @@ public static class MathSP
         return VectorRotFast(follow, normal / sine, Math.Min(sine, 1));
     }
 
-    public static Vector3 FollowRot(Vector3 from, Vector3 to, Vector3 follow) => FollowRotFast(Vector3.Normalize(from), Vector3.Normalize(to), follow);
-
     /// <summary>Follows a goal like a damped spring that never overshoots; it gets there in about <paramref name="time"/> seconds.</summary>
     public static Vector3 SmoothDamp(Vector3 current, Vector3 goal, ref Vector3 velocity, float time, float elapsed)
     {
@@ -126,8 +120,6 @@ public static class MathSP
 
     /// <summary>A share of nothing is nothing: a meter must never show what is no number.</summary>
     public static float Share(float part, float whole) => whole > 0 ? part / whole : 0;
-
-    public static float CalcScale(float chp, float mhp) => chp / mhp;
 
     /// <summary>Different whole numbers below <paramref name="max"/> by lot; all of them in order when no more are left to choose from.</summary>
     public static int[] GetRamdomArray(int min, int max, int num)

@@ -6,9 +6,7 @@ namespace Tessarn.Shared.Base;
 /// <summary>Loads the game's resources by path and makes objects from templates. What is missing is null.</summary>
 public static class ResourceLoader
 {
-    public const string SHIP_PATH = "Prefab/Ships/uShip_", FIGHTER_PATH = "Prefab/Ships/fighter_", SHIP_LODPATH = "Prefab/Ships/uShiplod_",
-        AIRPORT_PATH = "Prefab/Ships/Airport", PARTICLE_PATH = "ParticlesPrefab/", UI_PATH = "Prefab/", FLAGTEX_PATH = "FlagTex/", SHIPTEX_PATH = "ShipTex/",
-        PARTSTEX_PATH = "PartsTex/", MINIMAP_PATH = "mapTex/", MINIMAPST_PATH = "mapTexST/";
+    public const string UI_PATH = "Prefab/", MINIMAP_PATH = "mapTex/", MINIMAPST_PATH = "mapTexST/";
 
     static readonly Lazy<Content> builtIn = new(Content.Default);
 
@@ -22,8 +20,6 @@ public static class ResourceLoader
     /// <summary>The name by which picture widgets show the texture.</summary>
     public static string? loadTexture(string s) => Content.FileOf(s, ".svg", ".png", ".jpg") == null ? null : s;
     public static string? loadMiniMapTexture(string s) => loadTexture(MINIMAP_PATH + s);
-    public static string? loadPartsTexture(string part) => loadTexture(PARTSTEX_PATH + part);
-    public static string? loadShipTexture(string ship) => loadTexture(SHIPTEX_PATH + ship);
 
     /// <summary>Where newer tables come from than the game's own: the text of a table, by its name and that of its bundle.</summary>
     public static Func<string, string, string?>? Newer;

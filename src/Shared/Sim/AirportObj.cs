@@ -48,6 +48,8 @@ public interface IAirportView
 public sealed class AirportObj : TargetableObj
 {
     public const float HIT_CIRCLE = 35;
+    /// <summary>From its middle. Its guns stand well outside of that.</summary>
+    public const float AirGunReach = GameConfig.AntiAirReach + HIT_CIRCLE / 2;
     const int RepairFrames = 50;
 
     public readonly int maxHp;

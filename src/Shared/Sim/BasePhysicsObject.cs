@@ -15,7 +15,7 @@ public abstract class BasePhysicsObject : BaseObject
     public void SetSleep(bool freeze) => box2d.SetSleep(freeze);
 
     /// <summary>Tells the presentation where the last step led. An object that stands still tells nothing.</summary>
-    public void CreatePosInQueue(float dt)
+    public virtual void CreatePosInQueue(float dt)
     {
         if (!allowCreatePos) return;
         var samples = shipPosQueue ??= new();

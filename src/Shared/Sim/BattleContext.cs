@@ -23,7 +23,9 @@ public sealed class BattleContext
     /// <summary>Steps that were due while the server's commands were not there yet.</summary>
     public int RemoteStop;
     /// <summary>How far ships see, and how far they hear a submarine.</summary>
-    public float SightDistance = 200, SonarDistance = 50;
+    public const float Sight = 300, Sonar = 50;
+    /// <summary>The same in this battle: its servers say so.</summary>
+    public float SightDistance = Sight, SonarDistance = Sonar;
     /// <summary>What a capture meter shows when a team has taken the point.</summary>
     public int FullMeter = 1000;
     /// <summary>The link to the server goes by the quick way.</summary>

@@ -78,7 +78,7 @@ public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_
     public static float getAngBetween(Vector2 from, Vector2 to) => MathF.Atan2(to.Y - from.Y, to.X - from.X) - MathF.PI / 2;
 
     /// <summary>Unlike a ship the payload tells its place after every step, moved or not.</summary>
-    public new void CreatePosInQueue(float dt) => (shipPosQueue ??= new()).Enqueue(new(GetPos(), GetRotation(), dt));
+    public override void CreatePosInQueue(float dt) => (shipPosQueue ??= new()).Enqueue(new(GetPos(), GetRotation(), dt));
 
     public float GetRopePercent() => Math.Clamp(MathSP.Share(ropeCurFrame, ropeFullFrame), 0, 1);
 }

@@ -37,9 +37,6 @@ public sealed class PhysicsPlaneObj : BaseObject
     /// <summary>Called with the place where the bomb will fall.</summary>
     public Action<Vector3>? bomb;
 
-    /// <summary>The aircraft of others may be drawn with less care.</summary>
-    public bool fastmode => !owner.isPlayer;
-
     public PhysicsPlaneObj(PB_TN_SC_Plane plane, TargetableObj owner)
     {
         id = plane.id;

@@ -39,7 +39,6 @@ partial class PhysicsShipObj
     public int killCount, deadCount, assistCount;
     /// <summary>Whether the last repair is to be seen.</summary>
     public bool needShowRehp = true;
-    public bool needShowUI;
     public MapPointState mapState { get; private set; } = MapPointState.Dead;
     /// <summary>Seconds until the ship returns; -1 while it sails.</summary>
     public int reBorn { get; private set; }
@@ -146,7 +145,7 @@ partial class PhysicsShipObj
     public void ShowOxygen()
     {
         if (!CheckHasDiveSkill()) return;
-        if (diveDepth == DIVE_UP_LIMIT) oxygenFrames = Math.Min(oxygenFrames + 3, GetMaxOxygenByFrame());
+        if (IsAtSurface) oxygenFrames = Math.Min(oxygenFrames + 3, GetMaxOxygenByFrame());
         else if (oxygenFrames > 0) oxygenFrames--;
     }
 
@@ -173,7 +172,7 @@ partial class PhysicsShipObj
             return false;
         }
         reBorn = -1;
-        allowCreatePos = needShowUI = needShowRehp = true;
+        allowCreatePos = needShowRehp = true;
         box2d.bodyDef.active = true;
         shipPosQueue!.Clear();
         box2d.ResetVelocity();
@@ -184,7 +183,6 @@ partial class PhysicsShipObj
 
     public void SetDead(int rebornSecs)
     {
-        needShowUI = false;
         mapState = MapPointState.Dead;
         state = ObjectState.DEAD;
         reBorn = rebornSecs;

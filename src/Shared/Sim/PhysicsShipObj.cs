@@ -61,7 +61,6 @@ public sealed partial class PhysicsShipObj : TargetableObj
     public float GetViewAngle() => viewPort.angle;
     /// <summary>The aim in the presentation's sense, clockwise.</summary>
     public float GetDisplayAngle() => -viewPort.angle;
-    public Vector3 GetGizmosForward() => new(box2d.bodyForward.X, 0, box2d.bodyForward.Y);
 
     public void SetMoveState(PB_TN_MoveState m)
     {

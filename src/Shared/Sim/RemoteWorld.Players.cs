@@ -72,7 +72,6 @@ partial class RemoteWorld
         }
         ship.Active(now);
         activePlayer?.Invoke(ship, ship.GetDisplayAngle(), now.reloads);
-        if (ship.team != selfShip.team) ship.needShowUI = false;
         showDisconnectIcon?.Invoke(ship.id, now.managed);
         return true;
     }

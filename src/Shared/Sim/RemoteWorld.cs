@@ -11,7 +11,6 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
     readonly Queue<(int Frame, PB_TN_Actions Actions)> playerActions = new();
     readonly FrameQueue<PB_TN_SC_GameOver> gameOvers = new();
     readonly Action? SetGameIsOver;
-    readonly RayCastHandle rc;
     float localDT, remoteDT;
     float localStep, remoteStep;
 
@@ -41,7 +40,6 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
         foreach (var player in players.OrderByDescending(static p => p.prepare_info!.is_you)) AddPlayer(player);
         if (selfShip == null) throw new InvalidDataException("A battle without a ship of one's own");
         sWorld = new(this, totalFrames);
-        rc = new(this);
         localStep = SyncManager.Instance.GetLocalUpdateDt();
         remoteStep = SyncManager.Instance.GetRemoteUpdateDt();
     }
@@ -129,7 +127,6 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
             UpdateRemote(remoteStep);
         }
         if (GameIsOver() && sWorld.GameIsOver()) SetGameIsOver?.Invoke();
-        if (GameConfig.SHARE_MAP) rc.Update();
     }
 
     /// <summary>Holds the own ship in its place, or all but the own ship; or lets them go again.</summary>
@@ -200,7 +197,7 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
                 for (var i = 0; i < cmd.fire_cmds.Count; i++)
                 {
                     var shot = cmd.fire_cmds[i];
-                    if (shot.type is GUN_TYPE.GUN_HE_CANNON or GUN_TYPE.GUN_SUB_GUN) addBullet?.Invoke(shot, ship, i * SelfWorld.SalvoStagger);
+                    if (shot.type is not (GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_PLANE)) addBullet?.Invoke(shot, ship, i * SelfWorld.SalvoStagger);
                 }
                 ship.Move(cmd, XBox2D.DT, false);
             }

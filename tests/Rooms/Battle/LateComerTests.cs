@@ -12,7 +12,7 @@ namespace Tessarn.Tests.Rooms.Battle;
 public sealed class LateComerTests : FightTest
 {
     /// <summary>What counts for one player alone, or for pictures.</summary>
-    static readonly string[] own = ["isPlayer", "isFirstTime", "needShowUI", "needShowRehp", "tempRebornFrame", "allowCreatePos", "lost", "dead"];
+    static readonly string[] own = ["isPlayer", "isFirstTime", "needShowRehp", "tempRebornFrame", "allowCreatePos", "lost", "dead"];
 
     [Theory, MemberData(nameof(Modes))]
     public void Whoever_comes_finds_the_battle_as_it_is_for_all_others(int mode)
@@ -90,7 +90,7 @@ public sealed class LateComerTests : FightTest
     /// <summary>The sea of a player who comes now.</summary>
     sealed class Player
     {
-        readonly BattleContext context = new() { SightDistance = Fight.SightDistance, SonarDistance = Fight.SonarDistance };
+        readonly BattleContext context = new();
         readonly List<PB_TN_MoveState> poses = [];
         public readonly RemoteWorld World;
         public readonly SortedSet<uint> Crates;

@@ -122,7 +122,7 @@ public sealed class ShipRowTests : FightTest
         Put(fight.Seats[1], own.Body.GetPos() + new Vector2(25, 0));
         StepUntil(fight, () => fight.World.torpedosObj.Count == 0);
         Assert.Empty(Hits());
-        Assert.InRange(Vector2.Distance(torpedo.GetPos(), own.Body.GetPos()), Fight.SightDistance, 1.3f * Fight.SightDistance);
+        Assert.InRange(Vector2.Distance(torpedo.GetPos(), own.Body.GetPos()), BattleContext.Sight, 1.3f * BattleContext.Sight);
 
         Vector2 OpenLane()
         {
@@ -137,7 +137,7 @@ public sealed class ShipRowTests : FightTest
         var fight = BeginStill(Deathmatch, Battleship);
         Assert.True(IsFired(ShipDB.GUN_SUB, away: 195));
         Assert.False(IsFired(ShipDB.GUN_SUB, away: 205));
-        Assert.True(IsFired(ShipDB.GUN_CANNON, Fight.SightDistance));
+        Assert.True(IsFired(ShipDB.GUN_CANNON, BattleContext.Sight));
 
         bool IsFired(string weapon, float away)
         {

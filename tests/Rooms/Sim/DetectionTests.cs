@@ -8,7 +8,7 @@ public class DetectionTests
 
     [Theory]
     [InlineData(150, false, true)]
-    [InlineData(250, false, false)]
+    [InlineData(350, false, false)]
     [InlineData(150, true, false)]
     [InlineData(30, true, true)]
     public void One_mate_who_notices_an_enemy_is_enough_and_a_recording_shows_it_anyway(float distance, bool isSubmerged, bool isShown)

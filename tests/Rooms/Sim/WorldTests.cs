@@ -67,11 +67,11 @@ public class WorldTests
         var seen = new List<(uint, GUN_TYPE, float)>();
         sea.World.addBullet = (shot, by, delay) => seen.Add((by.id, shot.type, delay));
         var command = new PB_TN_UserCmd { pid = 2, mode = USERCMD_MODE.USERCMD_MODE_1 };
-        foreach (var type in (GUN_TYPE[])[GUN_TYPE.GUN_HE_CANNON, GUN_TYPE.GUN_SUB_GUN, GUN_TYPE.GUN_TORPEDO, GUN_TYPE.GUN_PLANE])
+        foreach (var type in (GUN_TYPE[])[GUN_TYPE.GUN_HE_CANNON, GUN_TYPE.GUN_SUB_GUN, GUN_TYPE.GUN_BURN_GUN, GUN_TYPE.GUN_TORPEDO, GUN_TYPE.GUN_PLANE])
             command.fire_cmds.Add(new() { type = type });
         sea.World.AddPlayerAction(0, new() { actions = { new PB_TN_Action { usercmds = { command } } } });
         sea.World.UpdateRemote(0.1f);
-        Assert.Equal([(2, GUN_TYPE.GUN_HE_CANNON, 0), (2, GUN_TYPE.GUN_SUB_GUN, 0.1f)], seen);
+        Assert.Equal([(2, GUN_TYPE.GUN_HE_CANNON, 0), (2, GUN_TYPE.GUN_SUB_GUN, 0.1f), (2, GUN_TYPE.GUN_BURN_GUN, 0.2f)], seen);
     }
 
     [Fact]

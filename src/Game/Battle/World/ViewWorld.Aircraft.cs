@@ -49,10 +49,10 @@ partial class ViewWorld
     }
 
     /// <summary>The nearest enemy aircraft in reach of light guns.</summary>
-    Vector3? NearestAircraft(Vector2 from, TEAM_TYPE team)
+    Vector3? NearestAircraft(Vector2 from, TEAM_TYPE team, float reach = GameConfig.AntiAirReach)
     {
         Vector3? found = null;
-        var nearest = (float)GameConfig.maxAntiAirDis;
+        var nearest = reach * reach;
         foreach (var plane in planeObjs)
         {
             if (plane.pPlane.owner.team == team || !plane.isExist()) continue;

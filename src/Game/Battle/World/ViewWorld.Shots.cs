@@ -241,7 +241,8 @@ partial class ViewWorld
 
     void FireAtAircraft(AirportObj airport)
     {
-        if (NearestAircraft(airport.GetPos(), airport.team) is { } at && airport.GetRandomAirGun(out var gun)) FireFlak(gun, at, false);
+        if (NearestAircraft(airport.GetPos(), airport.team, AirportObj.AirGunReach) is not { } at) return;
+        if (airport.GetRandomAirGun(out var gun)) FireFlak(gun, at, false);
     }
 
     void FireFlak(Vector3 from, Vector3 at, bool isSelf) =>

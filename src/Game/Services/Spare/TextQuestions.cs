@@ -1,3 +1,5 @@
+using Tessarn.Shared.Base.Spare;
+
 namespace Tessarn.Game.Services.Spare;
 
 /// <summary>What the text service could do besides.</summary>

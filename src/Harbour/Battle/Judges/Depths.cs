@@ -9,6 +9,8 @@ sealed class Depths(Fight fight) : IJudge
 {
     const int DiveFrames = 30, DropPause = 30, FuseFrames = 7;
     const float DropReach = 30, ChargeFactor = 6;
+    /// <summary>How much deeper a diving ship lies in each frame.</summary>
+    const float Step = PhysicsShipObj.DIVE_DOWN_LIMIT / DiveFrames;
 
     readonly Dictionary<uint, int> dropped = [];
     readonly List<(int Due, Seat By, Seat On)> charges = [];
@@ -52,13 +54,13 @@ sealed class Depths(Fight fight) : IJudge
     {
         var ship = seat.Body;
         if (!ship.CheckHasDiveSkill() || ship.IsDead() || ship.diveStatus != DiveStatus.CAN_DOWN) return;
-        if (ship.oxygenFrames > PhysicsShipObj.CAN_DIVE_DOWN_MIN_OXYGEN) Change(seat, PhysicsShipObj.DIVE_UP_LIMIT, 1, frame);
+        if (ship.oxygenFrames > PhysicsShipObj.CAN_DIVE_DOWN_MIN_OXYGEN) Change(seat, PhysicsShipObj.DIVE_UP_LIMIT, Step, frame);
     }
 
     void Surface(Seat seat, int frame)
     {
         var ship = seat.Body;
-        if (!ship.IsDead() && ship.IsSubmerged) Change(seat, PhysicsShipObj.DIVE_DOWN_LIMIT, -1, frame);
+        if (!ship.IsDead() && ship.IsSubmerged) Change(seat, PhysicsShipObj.DIVE_DOWN_LIMIT, -Step, frame);
     }
 
     void Change(Seat seat, float from, float step, int frame)

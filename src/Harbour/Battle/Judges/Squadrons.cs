@@ -10,7 +10,7 @@ namespace Tessarn.Harbour.Battle.Judges;
 sealed class Squadrons(Fight fight) : IJudge
 {
     const uint FirstId = 500;
-    const float SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
+    const float SpeedPerFrame = 2.5f, HitMargin = 3;
     /// <summary>A bomb falls so long. It meets what lies there on the way: the aircraft flies on one frame before it lets go.</summary>
     const int BombFrames = 10, FallFrames = 10;
     /// <summary>
@@ -146,10 +146,10 @@ sealed class Squadrons(Fight fight) : IJudge
             var ship = seat.Body;
             if (seat.Team == team || ship.IsDead() || ship.IsSubmerged) continue;
             if (!ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
-            var isInReach = Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach;
+            var isInReach = Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GameConfig.maxAntiAirDis;
             if (isInReach && fight.Random.NextSingle() < seat.Ship.df * ShipChance) return seat.Id;
         }
-        return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < StructureChance ? structure : null;
+        return fight.Mode.AirGuns(team, plane.curPos) is { } structure && fight.Random.NextSingle() < StructureChance ? structure : null;
     }
 
     void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(new PB_TN_SC_PlaneState

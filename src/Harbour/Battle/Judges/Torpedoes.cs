@@ -68,7 +68,7 @@ sealed class Torpedoes(Fight fight) : IJudge
             hit.Tag != XBox2D.TORPEDO_DEF && (hit.Owner is not PhysicsShipObj ship || ship != fish.By.Body && !ship.IsDead()));
         if (first is not { } hit)
         {
-            if (Vector2.Distance(fish.Start, now) < Fight.SightDistance * Reach) return false;
+            if (Vector2.Distance(fish.Start, now) < BattleContext.Sight * Reach) return false;
             fight.Tell(new PB_TN_SC_TorpedoState { frame = (uint)frame, id = fish.Id, state = TORPEDO_STATE.TORPEDO_DIMISS, x = now.X, y = now.Y });
             return true;
         }

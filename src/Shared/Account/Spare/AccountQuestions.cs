@@ -24,4 +24,14 @@ public static class AccountQuestions
         public bool CheckIsGoldPass() => pass.gold_pass && !pass.diamond_pass;
         public bool CheckIsDiamondPass() => pass.diamond_pass && !pass.gold_pass;
     }
+
+    extension(JobAdapter ranks)
+    {
+        public int GetPromoteJobIndex(int jobIndex) => ClanRank.Above(Known(jobIndex));
+        public int GetDemoteJobIndex(int jobIndex) => ClanRank.Below(Known(jobIndex));
+        public string GetPromoteJobName(int jobIndex) => ranks.GetJobName(ranks.GetPromoteJobIndex(jobIndex));
+        public string GetDemoteJobName(int jobIndex) => ranks.GetJobName(ranks.GetDemoteJobIndex(jobIndex));
+    }
+
+    static int Known(int jobIndex) => ClanRank.Height(jobIndex) < 0 ? ClanRank.Recruit : jobIndex;
 }

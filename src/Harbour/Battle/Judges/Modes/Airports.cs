@@ -100,9 +100,9 @@ sealed class Airports(Fight fight) : ModeRules(fight)
         return new() { hitted_player_id = IdOf(owner), hitted_point = (uint)points, max_point = Points, type = type };
     }
 
-    public override uint? AirGuns(TEAM_TYPE team, Vector2 at, float reach)
+    public override uint? AirGuns(TEAM_TYPE team, Vector2 at)
     {
         var other = Against(team);
-        return Vector2.Distance(Of(other).Position, at) < reach + AirportObj.HIT_CIRCLE / 2 ? IdOf(other) : null;
+        return Vector2.Distance(Of(other).Position, at) < AirportObj.AirGunReach ? IdOf(other) : null;
     }
 }

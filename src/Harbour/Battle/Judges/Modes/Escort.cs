@@ -81,6 +81,6 @@ sealed class Escort(Fight fight) : ModeRules(fight)
         }
     }
 
-    public override uint? AirGuns(TEAM_TYPE team, Vector2 at, float reach) =>
-        team == TEAM_TYPE.TEAM_2 && Payload is { } it && Vector2.Distance(it.GetPos(), at) < reach ? Id : null;
+    public override uint? AirGuns(TEAM_TYPE team, Vector2 at) =>
+        team == TEAM_TYPE.TEAM_2 && Payload is { } it && Vector2.Distance(it.GetPos(), at) < GameConfig.AntiAirReach ? Id : null;
 }

@@ -82,7 +82,7 @@ abstract class ModeRules(Fight fight) : IJudge
     /// <summary>Whether bombs of a team have a target here that is no ship.</summary>
     public virtual bool IsStructure(TEAM_TYPE team, Vector2 at) => false;
     /// <summary>What shoots at a team's aircraft here, besides ships.</summary>
-    public virtual uint? AirGuns(TEAM_TYPE team, Vector2 at, float reach) => null;
+    public virtual uint? AirGuns(TEAM_TYPE team, Vector2 at) => null;
 
     /// <summary>Ships of a team at the surface within a circle. They are credited with being there.</summary>
     protected int Count(TEAM_TYPE team, Vector2 at, float radius, bool attacks)

@@ -1,37 +1,4 @@
-using Tessarn.Engine.Resources;
-
 namespace Tessarn.Engine.Sound;
-
-enum Wave { Sine, Triangle, Saw, Square, Noise }
-
-/// <summary>How a voice sounds. Times are seconds, "cut" and "high" hertz; "a>b" slides over the note.</summary>
-sealed class Timbre
-{
-    public Wave Wave;
-    public float Level = 0.3f, Attack = 0.003f, Decay, Release = 0.03f, Pan, Spread, Drive, Vibrato, High;
-    public (float From, float To) Cut = (20000, 20000);
-
-    public void Set(string key, string value)
-    {
-        if (key == "cut") { Cut = Recipe.Slide(value); return; }
-        var number = Values.Number(value);
-        switch (key)
-        {
-            case "level": Level = number; break;
-            case "attack": Attack = number; break;
-            // The time in which the note sinks to a third.
-            case "decay": Decay = number; break;
-            case "release": Release = number; break;
-            case "pan": Pan = number; break;
-            // Hundredths of a half-tone between the left and the right copy.
-            case "spread": Spread = number; break;
-            case "drive": Drive = number; break;
-            case "vibrato": Vibrato = number; break;
-            case "high": High = number; break;
-            default: throw new FormatException($"a voice has no '{key}'");
-        }
-    }
-}
 
 /// <summary>One note.</summary>
 sealed record Tone(Timbre Timbre, (float From, float To) Pitch, float Start, float Time, float Strength)
@@ -109,39 +76,5 @@ sealed record Tone(Timbre Timbre, (float From, float To) Pitch, float Start, flo
         if (phase < step) { var x = phase / step; return x + x - x * x - 1; }
         if (phase > 1 - step) { var x = (phase - 1) / step; return x * x + x + x + 1; }
         return 0;
-    }
-}
-
-/// <summary>The sound that comes back from around: four echoes that feed each other.</summary>
-static class Room
-{
-    static readonly int[] delays = [1557, 2237, 3011, 4127];
-
-    public static void AddTo(float[] sound, float level, float length, bool wraps)
-    {
-        var dry = (float[])sound.Clone();
-        var count = sound.Length / 2;
-        var lines = delays.Select(static d => new float[d]).ToArray();
-        var damp = new float[4];
-        var fades = delays.Select(d => MathF.Pow(0.001f, d / (length * Mixer.Rate))).ToArray();
-        // A loop is walked twice: the second time the room already rings with the end of the first.
-        for (var round = wraps ? 0 : 1; round < 2; round++)
-            for (var i = 0; i < count; i++)
-            {
-                // Counted on from the first round: the echoes go on where it ended.
-                var time = round * count + i;
-                float sum = 0, left = 0, right = 0;
-                for (var k = 0; k < 4; k++)
-                {
-                    var back = lines[k][time % delays[k]];
-                    damp[k] += 0.35f * (back - damp[k]);
-                    sum += damp[k];
-                    if (k % 2 == 0) left += back; else right += back;
-                }
-                for (var k = 0; k < 4; k++) lines[k][time % delays[k]] = dry[i * 2 + k % 2] * 0.5f + (damp[k] - sum * 0.5f) * fades[k];
-                if (round == 0) continue;
-                sound[i * 2] += left * level;
-                sound[i * 2 + 1] += right * level;
-            }
     }
 }

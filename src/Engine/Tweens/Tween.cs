@@ -1,6 +1,3 @@
-using System.Numerics;
-using Tessarn.Engine.Widgets;
-
 namespace Tessarn.Engine.Tweens;
 
 public enum Easing { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut }
@@ -73,74 +70,4 @@ public abstract class Tween : Component
         tween.Play(1);
         return tween;
     }
-}
-
-/// <summary>Fades a panel or, where there is none, a widget.</summary>
-public sealed class TweenAlpha : Tween
-{
-    public float From, To = 1;
-
-    public float Value
-    {
-        get => Object.Get<Panel>()?.Alpha ?? Object.Get<Widget>()?.Alpha ?? 1;
-        set => Set(Object, value);
-    }
-
-    internal static void Set(SceneObject it, float alpha)
-    {
-        if (it.Get<Panel>() is { } panel) panel.Alpha = alpha;
-        else if (it.Get<Widget>() is { } widget) widget.Alpha = alpha;
-    }
-
-    public static TweenAlpha Begin(SceneObject it, float duration, float to, Easing easing = Easing.Linear)
-    {
-        var tween = On<TweenAlpha>(it, duration, easing);
-        (tween.From, tween.To) = (tween.Value, to);
-        return tween;
-    }
-
-    protected override void Apply(float share) => Value = From + (To - From) * share;
-}
-
-public sealed class TweenScale : Tween
-{
-    public Vector3 From = Vector3.One, To = Vector3.One;
-
-    public static TweenScale Begin(SceneObject it, float duration, Vector3 to, Easing easing = Easing.Linear)
-    {
-        var tween = On<TweenScale>(it, duration, easing);
-        (tween.From, tween.To) = (it.Transform.LocalScale, to);
-        return tween;
-    }
-
-    protected override void Apply(float share) => Transform.LocalScale = From + (To - From) * share;
-}
-
-public sealed class TweenPosition : Tween
-{
-    public Vector3 From, To;
-
-    public static TweenPosition Begin(SceneObject it, float duration, Vector3 to, Easing easing = Easing.Linear)
-    {
-        var tween = On<TweenPosition>(it, duration, easing);
-        (tween.From, tween.To) = (it.Transform.LocalPosition, to);
-        return tween;
-    }
-
-    protected override void Apply(float share) => Transform.LocalPosition = From + (To - From) * share;
-}
-
-/// <summary>Changes how much of a filled sprite shows.</summary>
-public sealed class TweenFill : Tween
-{
-    public float From, To = 1;
-
-    public static TweenFill Begin(SceneObject it, float duration, float to, Easing easing = Easing.Linear)
-    {
-        var tween = On<TweenFill>(it, duration, easing);
-        (tween.From, tween.To) = (it.Get<Sprite>()?.FillAmount ?? 0, to);
-        return tween;
-    }
-
-    protected override void Apply(float share) { if (Object.Get<Sprite>() is { } sprite) sprite.FillAmount = From + (To - From) * share; }
 }

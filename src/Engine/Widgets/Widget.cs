@@ -57,9 +57,3 @@ public abstract class Widget : Component
     /// <summary>Builds what is seen, in the widget's own measure and undimmed.</summary>
     protected internal abstract void Build(Quads to, IPictures pictures);
 }
-
-/// <summary>A widget that shows nothing: a place with a size, for touches and layouts.</summary>
-public sealed class Area : Widget
-{
-    protected internal override void Build(Quads to, IPictures pictures) { }
-}

@@ -2,18 +2,6 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Graphics;
 
-/// <summary>What is seen in the air.</summary>
-public enum BillowBook
-{
-    /// <summary>Drawn by <c>billow.fs</c> out of nothing.</summary>
-    Glow,
-    Streak,
-    /// <summary>From here on filmed clouds, kept as frames that know how light falls on them from each side.</summary>
-    Explosion,
-    Blast,
-    Water,
-}
-
 /// <summary>One picture in the air.</summary>
 /// <param name="Across">From its middle to its right edge.</param>
 /// <param name="Up">From its middle to its upper edge.</param>
@@ -26,15 +14,6 @@ public readonly record struct Billow(
 
 /// <summary>A light of the moment, mirrored by the sea: gun flashes and fires.</summary>
 public readonly record struct Flash(Vector3 Place, float Reach, Vector3 Color);
-
-/// <summary>Something that puts pictures into the air, told anew for each frame.</summary>
-public abstract class BillowSource : Component
-{
-    public abstract void Fill(BillowList list);
-
-    protected internal override void Wake() => Stage.Scenery.Billows.Add(this);
-    protected internal override void Destroyed() => Stage.Scenery.Billows.Remove(this);
-}
 
 /// <summary>The pictures of a frame, seen by one camera, with the ways to place them.</summary>
 public sealed class BillowList

@@ -1,0 +1,10 @@
+namespace Tessarn.Engine.Input;
+
+public interface IKeyTarget
+{
+    /// <summary>True when the key was of use here.</summary>
+    bool KeyDown(Key key, bool repeat) => false;
+    /// <summary>A release reaches everybody who wants it; true keeps it here.</summary>
+    bool KeyUp(Key key) => false;
+    bool Typed(char letter) => false;
+}

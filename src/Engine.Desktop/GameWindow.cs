@@ -6,7 +6,6 @@ using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Desktop.Scene;
 using Tessarn.Engine.Desktop.Systems;
 using Tessarn.Engine.Graphics;
-using Camera = Tessarn.Engine.Graphics.Camera;
 
 namespace Tessarn.Engine.Desktop;
 

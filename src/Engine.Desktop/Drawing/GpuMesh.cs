@@ -13,6 +13,8 @@ sealed unsafe class GpuMesh : IDisposable
     readonly record struct Part(uint Arrays, uint Corners, uint Numbers, int Count);
 
     readonly List<Part> parts = [];
+    /// <summary>How many corners a changing mesh has room for.</summary>
+    int room;
 
     /// <summary>For what goes over the whole picture.</summary>
     public static GpuMesh WholeScreen() => Of<Vector2>([new(-1, -1), new(1, -1), new(1, 1), new(-1, -1), new(1, 1), new(-1, 1)], 2);
@@ -51,10 +53,10 @@ sealed unsafe class GpuMesh : IDisposable
     }
 
     /// <summary>Room for corners that change with every frame.</summary>
-    public static GpuMesh Changing<T>(int longest, params ReadOnlySpan<int> sizes) where T : unmanaged
+    public static GpuMesh Changing<T>(int room, params ReadOnlySpan<int> sizes) where T : unmanaged
     {
-        var mesh = new GpuMesh();
-        mesh.parts.Add(Load<T>(new T[longest], [], sizes, 0, true));
+        var mesh = new GpuMesh { room = room };
+        mesh.parts.Add(Load<T>(new T[room], [], sizes, 0, true));
         return mesh;
     }
 
@@ -79,8 +81,10 @@ sealed unsafe class GpuMesh : IDisposable
         return new(arrays, buffer, numberBuffer, count);
     }
 
+    /// <summary>Takes the place of all corners that were there. Those for which there is no room are left out.</summary>
     public void Change<T>(ReadOnlySpan<T> corners) where T : unmanaged
     {
+        corners = corners[..Math.Min(corners.Length, room)];
         fixed (T* start = corners) Rlgl.UpdateVertexBuffer(parts[0].Corners, start, corners.Length * sizeof(T), 0);
         parts[0] = parts[0] with { Count = corners.Length };
     }

@@ -50,9 +50,13 @@ sealed unsafe class GpuTexture : IDisposable
         Rlgl.TextureParameters(Id, Rlgl.TEXTURE_WRAP_T, upRepeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP);
     }
 
-    /// <summary>Lays a picture over a part of this one.</summary>
-    public void Put(SKBitmap picture, int left, int top) =>
+    /// <summary>Lays a picture over a part of this one. One that lies across the edge the graphics card would pass over without a word.</summary>
+    public void Put(SKBitmap picture, int left, int top)
+    {
+        if (left + picture.Width > Width || top + picture.Height > Height)
+            throw new ArgumentException($"{picture.Width} x {picture.Height} pixels at {left}, {top} don't fit into {Width} x {Height}");
         Rlgl.UpdateTexture(Id, left, top, picture.Width, picture.Height, format, (void*)picture.GetPixels());
+    }
 
     /// <summary>They don't follow the picture by themselves.</summary>
     public void MakeMips()

@@ -10,6 +10,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 sealed class BillowPainter(Content content) : IDisposable
 {
     const int LongestList = 24000, Frames = 64, Columns = 8;
+    /// <summary>The page is full: whoever films another cloud makes it larger.</summary>
     const int PageWidth = 2304, PageHeight = 2048;
 
     /// <summary>Where the frames of a book lie on the page that all share: a pixel that chose between pages would read each of them.</summary>
@@ -46,7 +47,7 @@ sealed class BillowPainter(Content content) : IDisposable
     public void Paint(View view, BillowList billows)
     {
         if (billows.All.Count == 0) return;
-        var (lens, daylight, air) = (view.Lens, view.Daylight, view.Frame.Air);
+        var (lens, daylight, air) = (view.Lens, view.Daylight, view.Targets.Air);
         order.Clear();
         for (var i = 0; i < billows.All.Count; i++)
         {
@@ -65,7 +66,7 @@ sealed class BillowPainter(Content content) : IDisposable
         // They fade into what stands behind them.
         daylight.Light(program, lens)
             .Set("glare", daylight.Glare).Set("pixels", new Vector2(air.Width, air.Height)).Set("range", new Vector2(lens.Near, lens.Far))
-            .Show("depth", view.Frame.World.Depth).Show("page1", page1.Id).Show("page2", page2.Id);
+            .Show("depth", view.Targets.World.Depth).Show("page1", page1.Id).Show("page2", page2.Id);
         mesh.Draw();
     }
 

@@ -14,54 +14,54 @@ sealed class Finish(Content content, GpuMesh screen) : IDisposable
         smooth = new(content, "screen", "smooth"),
         enlarge = new(content, "screen", "enlarge");
 
-    public void Paint(View view, GpuPicture target)
+    public void Paint(View view, GpuPicture result)
     {
-        var (frame, camera, weather) = (view.Frame, view.Camera, view.Daylight.Weather);
+        var (targets, camera, weather) = (view.Targets, view.Camera, view.Daylight.Weather);
         // Without a sea only the models show, over what is there.
         var isCutOut = !view.HasSea;
-        PaintGlow(frame);
+        PaintGlow(targets);
 
-        // The way leads from the film over the smooth picture to the target, or ends there earlier.
-        if (frame.Film != null) frame.Film.Bind(); else target.Bind();
-        if (isCutOut && frame.Film == null) Layering.Over(); else Layering.Replace();
+        // The way leads from the film over the smooth picture to the result, or ends there earlier.
+        if (targets.Film != null) targets.Film.Bind(); else result.Bind();
+        if (isCutOut && targets.Film == null) Layering.Over(); else Layering.Replace();
         film.Use().Set("exposure", weather.Exposure).Set("gain", weather.Gain).Set("lift", weather.Lift)
             .Set("isCutOut", isCutOut ? 1 : 0).Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness))
-            .Set("glowShare", isCutOut ? 0 : weather.Glow * (1 + 9 * camera.Shine)).Set("layers", frame.Glow.Length)
-            .Show("picture", frame.World.Color).Show("billows", frame.Air.Color).Show("glow", frame.Glow[0].Color);
+            .Set("glowShare", isCutOut ? 0 : weather.Glow * (1 + 9 * camera.Shine)).Set("layers", targets.Glow.Length)
+            .Show("picture", targets.World.Color).Show("billows", targets.Air.Color).Show("glow", targets.Glow[0].Color);
         screen.Draw();
-        if (frame.Film == null) return;
+        if (targets.Film == null) return;
 
-        // Between the pixels of a smaller frame its edges can't be told: it is enlarged when they are smooth.
-        if (frame.Smooth != null) frame.Smooth.Bind(false); else target.Bind();
+        // Between the pixels of a smaller picture its edges can't be told: it is enlarged when they are smooth.
+        if (targets.Smooth != null) targets.Smooth.Bind(false); else result.Bind();
         if (isCutOut) Layering.Over(); else Layering.Replace();
-        smooth.Use().Set("pixel", PixelOf(frame.Film)).Show("picture", frame.Film.Color);
+        smooth.Use().Set("pixel", PixelOf(targets.Film)).Show("picture", targets.Film.Color);
         screen.Draw();
-        if (frame.Smooth == null) return;
+        if (targets.Smooth == null) return;
 
-        target.Bind();
-        enlarge.Use().Set("pixel", PixelOf(frame.Smooth)).Show("picture", frame.Smooth.Color);
+        result.Bind();
+        enlarge.Use().Set("pixel", PixelOf(targets.Smooth)).Show("picture", targets.Smooth.Color);
         screen.Draw();
     }
 
     /// <summary>The picture in ever smaller forms, which then are added up: what is bright spreads.</summary>
-    void PaintGlow(Frame frame)
+    void PaintGlow(Targets targets)
     {
         Layering.Replace();
-        var source = frame.World;
-        foreach (var smaller in frame.Glow)
+        var source = targets.World;
+        foreach (var smaller in targets.Glow)
         {
             smaller.Bind(false);
             // Fire shines into its surroundings as the world does, and blurs with it.
-            var program = source == frame.World ? join : shrink;
-            program.Use().Set("pixel", PixelOf(source)).Show("picture", source.Color).Show("billows", frame.Air.Color);
+            var program = source == targets.World ? join : shrink;
+            program.Use().Set("pixel", PixelOf(source)).Show("picture", source.Color).Show("billows", targets.Air.Color);
             screen.Draw();
             source = smaller;
         }
         Layering.Add();
-        for (var i = frame.Glow.Length - 1; i > 0; i--)
+        for (var i = targets.Glow.Length - 1; i > 0; i--)
         {
-            frame.Glow[i - 1].Bind(false);
-            grow.Use().Set("pixel", PixelOf(frame.Glow[i])).Show("picture", frame.Glow[i].Color);
+            targets.Glow[i - 1].Bind(false);
+            grow.Use().Set("pixel", PixelOf(targets.Glow[i])).Show("picture", targets.Glow[i].Color);
             screen.Draw();
         }
     }

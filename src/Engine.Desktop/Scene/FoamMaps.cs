@@ -11,12 +11,12 @@ enum FoamKind { Wake, Splash, Trail, Rim }
 
 /// <summary>
 /// Foam, milky water and slopes that ships and shells leave, seen from above in a near and a far map. The sea reads them, so
-/// that nothing floats above the waves or drowns in them.
+/// that nothing floats above the waves or drowns in them. The lights on the water, of marks and trails, have two maps of their own.
 /// </summary>
 sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposable
 {
     const float NearReach = 150, FarReach = 800;
-    const int LongestList = 60000;
+    const int MostCorners = 60000;
 
     /// <summary>As <c>foam.vs</c> takes it.</summary>
     readonly record struct Corner(Vector2 Place, Vector2 Inside, Trait Trait, Vector2 Aft);
@@ -30,11 +30,11 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     readonly GpuProgram program = new(content, "foam", "foam");
     readonly GpuTexture shipWaves = GpuTexture.Read(content, "textures/ship-waves");
     readonly DrawTarget near = new(mapSize, mapSize), far = new(mapSize, mapSize);
-    readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 2, 2, 4, 2);
+    readonly GpuMesh mesh = GpuMesh.Changing<Corner>(MostCorners, 2, 2, 4, 2);
     readonly List<Corner> corners = [];
     readonly GpuProgram lightProgram = new(content, "mark", "mark");
     readonly DrawTarget nearLight = new(mapSize, mapSize, isBright: false), farLight = new(mapSize, mapSize, isBright: false);
-    readonly GpuMesh lightMesh = GpuMesh.Changing<LightCorner>(LongestList, 2, 4);
+    readonly GpuMesh lightMesh = GpuMesh.Changing<LightCorner>(MostCorners, 2, 4);
     readonly List<LightCorner> lights = [];
     Vector4 nearMap, farMap;
     Vector2 eye;
@@ -44,30 +44,28 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     {
         (this.lens, eye) = (lens, new(lens.Eye.X, lens.Eye.Z));
         corners.Clear();
-        foreach (var wash in scenery.Washes) if (wash.IsRunning && wash.Strength > 0.02f) Add(wash);
-        foreach (var line in scenery.Waterlines) if (line.IsRunning && line.Afloat > 0) Add(line);
-        foreach (var trail in scenery.Trails) if (trail.IsRunning) Add(trail);
-        foreach (var (middle, radius, age) in billows.Rings) Add(middle, radius, age);
-        if (corners.Count > LongestList) corners.RemoveRange(LongestList, corners.Count - LongestList);
+        foreach (var wash in scenery.Washes) if (wash.IsRunning && wash.Strength > 0.02f) AddWake(wash);
+        foreach (var line in scenery.Waterlines) if (line.IsRunning && line.Afloat > 0) AddRim(line);
+        foreach (var trail in scenery.Trails) if (trail.IsRunning) AddTrail(trail);
+        foreach (var (middle, radius, age) in billows.Rings) AddSplash(middle, radius, age);
         mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
 
         var ahead = new Vector2(lens.Forward.X, lens.Forward.Z);
         ahead = ahead.LengthSquared() > 1e-4f ? Vector2.Normalize(ahead) : default;
         nearMap = Map(eye + ahead * NearReach * 0.42f, NearReach);
         farMap = Map(eye + ahead * FarReach * 0.3f, FarReach);
-        Draw(near, nearMap);
-        Draw(far, farMap);
-        DrawLights(scenery);
+        DrawFoam(near, nearMap);
+        DrawFoam(far, farMap);
+        UpdateLights(scenery);
     }
 
-    void DrawLights(Scenery scenery)
+    void UpdateLights(Scenery scenery)
     {
         var hadLights = lights.Count > 0;
         lights.Clear();
-        foreach (var mark in scenery.Marks) if (mark.IsRunning && mark.Shape != null) Add(mark, mark.Shape);
+        foreach (var mark in scenery.Marks) if (mark.IsRunning && mark.Shape != null) AddMark(mark, mark.Shape);
         foreach (var trail in scenery.Trails) if (trail.IsRunning) AddGlow(trail);
         if (lights.Count == 0 && !hadLights) return;
-        if (lights.Count > LongestList) lights.RemoveRange(LongestList, lights.Count - LongestList);
         lightMesh.Change<LightCorner>(CollectionsMarshal.AsSpan(lights));
         DrawLights(nearLight, nearMap);
         DrawLights(farLight, farMap);
@@ -81,7 +79,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         lightMesh.Draw();
     }
 
-    void Add(SeaMark mark, MarkShape shape)
+    void AddMark(SeaMark mark, MarkShape shape)
     {
         var world = mark.Transform.LocalToWorld;
         var color = mark.Color.ToLinear();
@@ -100,7 +98,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         return new(MathF.Round(middle.X / pixel) * pixel, MathF.Round(middle.Y / pixel) * pixel, 1 / reach, 0);
     }
 
-    void Draw(DrawTarget target, Vector4 map)
+    void DrawFoam(DrawTarget target, Vector4 map)
     {
         target.Bind();
         Layering.Add();
@@ -113,7 +111,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         .Set("farMap", farMap).Show("farFoam", far.Color).Show("farLight", farLight.Color);
 
     /// <summary>A ribbon along the path that a ship has run, from a little ahead of its stem.</summary>
-    void Add(Wash wash)
+    void AddWake(Wash wash)
     {
         var (length, beam) = (wash.Length, wash.Beam);
         var trait = new Trait(FoamKind.Wake, wash.Strength, beam, length);
@@ -149,7 +147,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         }
     }
 
-    void Add(Waterline line)
+    void AddRim(Waterline line)
     {
         const float room = 1;
         var trait = new Trait(FoamKind.Rim, line.Afloat, line.Beam, line.Length);
@@ -161,7 +159,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         Quad(At(-wide, -far), At(wide, -far), At(wide, far), At(-wide, far));
     }
 
-    void Add(Trail trail)
+    void AddTrail(Trail trail)
     {
         if (!IsSeen(trail, out var head, out var tail, out var across)) return;
         var (trait, aft) = (new Trait(FoamKind.Trail), Vector2.Normalize(tail - head));
@@ -195,7 +193,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     /// <summary>Half of it. Seen from a low bridge, a true one would vanish long before a captain can still turn away.</summary>
     float TrailWidth(Vector2 place) => 0.15f + 0.0055f * Vector2.Distance(eye, place);
 
-    void Add(Vector2 middle, float radius, float age)
+    void AddSplash(Vector2 middle, float radius, float age)
     {
         var trait = new Trait(FoamKind.Splash, 1.15f, Math.Clamp(age, 0, 1));
         Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), trait, Vector2.UnitY);

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Camera = Tessarn.Engine.Graphics.Camera;
+using Tessarn.Engine.Graphics;
 
 namespace Tessarn.Engine.Desktop.Scene;
 

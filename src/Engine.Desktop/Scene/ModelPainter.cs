@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
-using Camera = Tessarn.Engine.Graphics.Camera;
 
 namespace Tessarn.Engine.Desktop.Scene;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
-using Camera = Tessarn.Engine.Graphics.Camera;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
@@ -13,11 +12,11 @@ namespace Tessarn.Engine.Desktop.Scene;
 public sealed class ScenePainter(Stage stage) : IPainter
 {
     /// <summary>A battle draws one size; a page with a ship in it two.</summary>
-    const int KeptFrames = 3;
+    const int KeptSizes = 3;
 
     readonly Scenery scenery = stage.Scenery;
     readonly BillowList billows = new();
-    readonly List<Frame> frames = [];
+    readonly List<Targets> allTargets = [];
     SceneDetail detail = stage.Scenery.Detail;
     Tools? tools;
     Daylight? daylight;
@@ -111,9 +110,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
         var lens = Lens.Of(camera);
         var share = hasSea ? scenery.Resolution : 1;
         var (width, height) = (MathF.Ceiling(camera.PixelSize.X * share), MathF.Ceiling(camera.PixelSize.Y * share));
-        var frame = FrameFor((int)width, (int)height, isEnlarged: share < 1);
+        var targets = TargetsFor((int)width, (int)height, isEnlarged: share < 1);
         var daylight = DaylightFor(scenery.Sea);
-        return new(camera, lens, frame, daylight, ShadeFor(lens, daylight.Sun), hasSea);
+        return new(camera, lens, targets, daylight, ShadeFor(lens, daylight.Sun), hasSea);
     }
 
     void MoveSea(View view)
@@ -132,7 +131,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
     /// <summary>Ships and land upside down, for the water to show.</summary>
     void PaintMirror(View view)
     {
-        if (view.Frame.Mirror is not { } mirror) return;
+        if (view.Targets.Mirror is not { } mirror) return;
         var mirrored = view with { Lens = view.Lens.Mirrored };
         mirror.Bind();
         tools!.Models.Paint(mirrored, mirror, AddLights);
@@ -142,7 +141,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
     void PaintWorld(View view)
     {
-        var world = view.Frame.World;
+        var world = view.Targets.World;
         world.Bind();
         tools!.Models.Paint(view, world, AddLights);
         tools.Models.PaintEdges(view, world);
@@ -172,14 +171,14 @@ public sealed class ScenePainter(Stage stage) : IPainter
         AddLights(sea, view);
         tools!.FoamMaps.Give(sea);
         tools.Islands.Give(sea, view.Lens.Eye);
-        sea.Set("hasMirror", view.Frame.Mirror != null ? 1 : 0);
-        if (view.Frame.Mirror != null) sea.Show("mirror", view.Frame.Mirror.Color);
+        sea.Set("hasMirror", view.Targets.Mirror != null ? 1 : 0);
+        if (view.Targets.Mirror != null) sea.Show("mirror", view.Targets.Mirror.Color);
     }
 
     /// <summary>Fire, smoke and spray, and the last touch on the whole picture.</summary>
     void PaintAir(View view, GpuPicture target)
     {
-        view.Frame.Air.Bind();
+        view.Targets.Air.Bind();
         tools!.Billows.Paint(view, billows);
         tools.Finish.Paint(view, target);
     }
@@ -218,16 +217,16 @@ public sealed class ScenePainter(Stage stage) : IPainter
         return daylight;
     }
 
-    Frame FrameFor(int width, int height, bool isEnlarged)
+    Targets TargetsFor(int width, int height, bool isEnlarged)
     {
-        var place = frames.FindIndex(frame => frame.Width == width && frame.Height == height && frame.Smooth != null == isEnlarged);
-        var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Budget, isEnlarged);
-        if (place >= 0) frames.RemoveAt(place);
-        frames.Insert(0, found);
-        if (frames.Count > KeptFrames)
+        var place = allTargets.FindIndex(targets => targets.Width == width && targets.Height == height && targets.Smooth != null == isEnlarged);
+        var found = place >= 0 ? allTargets[place] : new Targets(width, height, scenery.Budget, isEnlarged);
+        if (place >= 0) allTargets.RemoveAt(place);
+        allTargets.Insert(0, found);
+        if (allTargets.Count > KeptSizes)
         {
-            frames[^1].Dispose();
-            frames.RemoveAt(frames.Count - 1);
+            allTargets[^1].Dispose();
+            allTargets.RemoveAt(allTargets.Count - 1);
         }
         return found;
     }
@@ -236,8 +235,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
     {
         tools?.Dispose();
         tools = null;
-        foreach (var frame in frames) frame.Dispose();
-        frames.Clear();
+        foreach (var targets in allTargets) targets.Dispose();
+        allTargets.Clear();
     }
 
     public void Dispose()

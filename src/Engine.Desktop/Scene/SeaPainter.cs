@@ -118,7 +118,7 @@ sealed class SeaPainter : IDisposable
         program.Set("hullCount", new Vector2(count, reach)).Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
     }
 
-    /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>
+    /// <param name="addSurroundings">Sets all else that the shader reads: what the water mirrors, and what falls on it.</param>
     public void Paint(View view, List<Waterline> waterlines, Action<GpuProgram, View> addSurroundings)
     {
         var (lens, daylight) = (view.Lens, view.Daylight);
@@ -130,7 +130,7 @@ sealed class SeaPainter : IDisposable
         var (large, middle, small) = (shown!.Swell, shown.Chop, shown.Ripples);
         Layering.Solid(Faces.None);
         daylight.Light(program, lens)
-            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", new Vector2(view.Frame.Width, view.Frame.Height))
+            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", new Vector2(view.Targets.Width, view.Targets.Height))
             .Set("tiles", new Vector3(large.Size, middle.Size, small.Size))
             .Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
             .Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)

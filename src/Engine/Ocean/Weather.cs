@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Ocean;
 
-/// <summary>Air, light and sea of a map. Its sky is baked under its name.</summary>
+/// <summary>
+/// Air, light and sea of a map. Its sky is baked under its name, out of the sun's height and bearing, the haze, the clouds, their cover and
+/// the veil: whoever changes one of these bakes the skies anew.
+/// </summary>
 /// <param name="SunHeight">Degrees above the horizon.</param>
 /// <param name="SunBearing">Degrees from +z towards +x.</param>
 /// <param name="Cover">How much of the sky its clouds take.</param>

@@ -80,10 +80,10 @@ public sealed class Template
         }
         else
         {
-            made = new SceneObject(newName ?? node.Tag, parent);
+            made = new SceneObject(node.Tag, parent);
             if (node.Component != null) made.Attach((Component)Activator.CreateInstance(node.Component)!);
         }
-        if (node.Name != null) made.Name = node.Name;
+        if ((newName ?? node.Name) is { } called) made.Name = called;
         made.Origin = (node.File, node.Line);
         var building = whole ?? new(made);
         var parts = new List<(Component, Node)>();
@@ -98,7 +98,6 @@ public sealed class Template
         foreach (var (component, child) in parts) foreach (var one in child.Assignments) AssignOrKeep(one, child, component);
         foreach (var one in node.Assignments) AssignOrKeep(one, node, null);
         if (whole == null) foreach (var (one, from, component, owner) in building) Assign(one, from, component, owner, made);
-        if (newName != null) made.Name = newName;
         return made;
 
         void AssignOrKeep(Assignment one, Node from, Component? component)

@@ -108,27 +108,17 @@ public sealed class Label : Widget
         return StartOf(line) + (TextDirection.RunsToLeft(plain) ? line.Width * Shrinkage - width : width);
     }
 
-    // A template's label whose text is no key says mLocalization="false". Code that changes it later does so by D_Label or SetDLabel.
-
     /// <summary>The text key that shows here, translated or as it stands; empty for a text without one.</summary>
     public string keyText = "";
     /// <summary>What stands in the key's places.</summary>
     public object?[]? valueObj;
     /// <summary>Code has spoken since the template did.</summary>
     public bool anySetText;
-    /// <summary>Off for labels whose keys are shown as they stand.</summary>
+    /// <summary>Off in templates for labels whose text is no key: it is shown as it stands.</summary>
     public bool mLocalization = true;
 
     /// <summary>The key that is translated here; null for a text that stands as it is.</summary>
     public string? Key => mLocalization && keyText.Length > 0 ? keyText : null;
-
-    /// <summary>As <see cref="mLocalization"/>, and the text service hears of it.</summary>
-    public bool D_Label { get => mLocalization; set => SetDLabel(value); }
-    public void SetDLabel(bool b)
-    {
-        mLocalization = b;
-        Registered?.Invoke(this, b);
-    }
 
     public void SetText(string s) => SetText(s, null!);
     public void SetText(string s, params object?[] obj)

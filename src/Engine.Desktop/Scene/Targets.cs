@@ -2,11 +2,11 @@ using Tessarn.Engine.Graphics;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
-/// <summary>What a picture of one size is drawn in.</summary>
-sealed class Frame : IDisposable
+/// <summary>All that a picture of one size is drawn in.</summary>
+sealed class Targets : IDisposable
 {
     /// <param name="isEnlarged">The window is larger.</param>
-    public Frame(int width, int height, SceneBudget budget, bool isEnlarged)
+    public Targets(int width, int height, SceneBudget budget, bool isEnlarged)
     {
         (Width, Height) = (width, height);
         World = new(width, height, hasDepth: true);

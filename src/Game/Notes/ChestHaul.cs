@@ -1,6 +1,9 @@
 namespace Tessarn.Game.Notes;
 
-/// <summary>What a chest held beside what the player had before: the account hands it out when it takes the chest in, and the reveal shows it.</summary>
+/// <summary>
+/// What a chest held, beside what the player had before.
+/// The account hands it out when it takes the chest in, and the reveal shows it.
+/// </summary>
 public sealed class ChestHaul
 {
     public List<OpenInfo> openInfos = [];

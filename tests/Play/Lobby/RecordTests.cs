@@ -98,8 +98,8 @@ public sealed class RecordTests : LobbyTest
             await Answer(context, JSON.Dump(reply)[..^1] + ",\"ts\":1}");
         });
         Tap("MenuRecord", 2);
-        var list = game.Stage.FindAny<RecordList>()!;
-        Assert.Equal(["a00", "a01", "a02", "a03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
+        var list = game.Stage.FindAny<BattleRecordPop>()!.wrapRecord;
+        Assert.Equal(["a00", "a01", "a02", "a03"], list.boxes.ConvertAll(static row => ((Replay)row.baseMsg).battleId));
         isLost = true;
         ToTheEnd();
         isLost = false;
@@ -107,7 +107,7 @@ public sealed class RecordTests : LobbyTest
         Assert.Equal(8, list.boxes.Count);
         version = "b";
         ToTheEnd();
-        Assert.Equal(["b00", "b01", "b02", "b03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
+        Assert.Equal(["b00", "b01", "b02", "b03"], list.boxes.ConvertAll(static row => ((Replay)row.baseMsg).battleId));
         // After the last one nobody asks for more.
         for (var time = 0; time < 4; time++) ToTheEnd();
         Assert.Equal(9, list.boxes.Count);

@@ -219,10 +219,12 @@ public sealed class N_ChatPanelView : BasePanel
     public Transform? GetSelfTeamBattleBorder() =>
         table.Transform.Children.FirstOrDefault(static box => box.Object.Get<N_TeamBattleBox>()?.CheckInTeam(Owner.id) ?? false);
 
-    void RequestParts() => Ask<SelectRequestPop>("PopSelectRequest", RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime),
+    void RequestParts() => Ask<SelectRequestPop>(
+        "PopSelectRequest", RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime),
         choice => choice.Show((ship, part) => RerodeviIO.ReqeustStuffMsg(UpdateDaily, Owner.id, ship, part), masterControl!));
 
-    void RequestTrade() => Ask<SelectTradeReqPop>("PopSelectTradeReq", RerodeviValue.TimeFormatNext(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime),
+    void RequestTrade() => Ask<SelectTradeReqPop>(
+        "PopSelectTradeReq", RerodeviValue.TimeFormatNext(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime),
         choice => choice.Show((ship, part) => RerodeviIO.TradeRequest(UpdateDaily, ship, part), masterControl!));
 
     void Ask<T>(string template, string wait, Action<T> show) where T : PartChoicePop

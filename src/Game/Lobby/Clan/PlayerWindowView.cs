@@ -12,7 +12,8 @@ namespace Tessarn.Game.Lobby.Clan;
 public sealed class PlayerWindowView : ClanWindowInterface
 {
     /// <summary>The water in each quality's colours, from the sky down.</summary>
-    static readonly (uint Top, uint Bottom)[] waters = [(0x7d95a3, 0x435a67), (0x46b58a, 0x1d5f49), (0x4580e8, 0x1f4596), (0x9067e6, 0x4a2c99), (0xf0a033, 0xa1500f)];
+    static readonly (uint Top, uint Bottom)[] waters =
+        [(0x7d95a3, 0x435a67), (0x46b58a, 0x1d5f49), (0x4580e8, 0x1f4596), (0x9067e6, 0x4a2c99), (0xf0a033, 0xa1500f)];
     static readonly Vector2 keySize = new(256, 78);
     const float KeyGap = 12;
 

@@ -6,6 +6,7 @@ using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Home;
@@ -13,11 +14,11 @@ namespace Tessarn.Game.Lobby.Home;
 /// <summary>Lists recorded battles, page by page, and plays one. Who won is told only of those that the player has watched.</summary>
 public sealed class BattleRecordPop : BasePop
 {
-    const int SHOW_ITEM_LIMIT = 100;
+    const int SHOW_ITEM_LIMIT = 100, RowHeight = 392;
 
     public EventTrigger btnDisable = null!, btnClose = null!;
     public Label labelTitle = null!, labelEmpty = null!;
-    public RecordList wrapRecord = null!;
+    public EntryList wrapRecord = null!;
     /// <summary>At the end of the list while more of it is on its way.</summary>
     public SceneObject itemLoading = null!;
     public int pageIndex;
@@ -30,7 +31,7 @@ public sealed class BattleRecordPop : BasePop
     {
         SetMasterControl(mc, OverTab);
         viewRecord = TessarnFileMgr.Instance.LoadViewRecord();
-        wrapRecord.pop = this;
+        wrapRecord.Show<Replay>("RerodeviPrefab/ItemRecord", RowHeight, ShowRecord);
         labelTitle.SetText("REPLAY_TITLE");
         labelEmpty.Object.Active = itemLoading.Active = false;
         WidgetBindHideSelf(btnDisable, Object);
@@ -88,19 +89,25 @@ public sealed class BattleRecordPop : BasePop
         pageIndex++;
         var replays = reply.replays ?? [];
         canLoadNextPage = replays.Count == reply.pageSize;
-        wrapRecord.Add(replays);
+        wrapRecord.Append(replays);
         if (wrapRecord.boxes.Count == 0) Say("REPLAY_NONE");
     }
 
+    void ShowRecord(Transform row, Replay battle)
+    {
+        row.Object.Get<RecordBox>()!.Show(battle, viewRecord.Contains(battle.battleId), () => Watch(battle.battleId));
+        if (battle == wrapRecord.boxes[^1].baseMsg) LoadMore();
+    }
+
     /// <summary>The last battle has come into view.</summary>
-    public void LoadMore()
+    void LoadMore()
     {
         if (!canLoadNextPage || isLoading) return;
         itemLoading.Active = true;
         LoadPage();
     }
 
-    public void Watch(string battleId)
+    void Watch(string battleId)
     {
         TipTools.ShowMaskLoading();
         RerodeviIO.GetReplayContentMsg(reply =>

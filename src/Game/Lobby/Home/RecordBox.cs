@@ -2,30 +2,8 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Drag;
 
 namespace Tessarn.Game.Lobby.Home;
-
-/// <summary>The battles in the window for recorded ones.</summary>
-public sealed class RecordList : RowList<RecordRow, RecordBox, Replay>
-{
-    public BattleRecordPop? pop;
-
-    protected override RecordRow GenerateBox(Replay message) => new(message, Place(RecordRow.Height));
-
-    protected override string KindOf(RecordRow row) => "RerodeviPrefab/ItemRecord";
-
-    protected override void Dress(RecordBox box, RecordRow row)
-    {
-        box.Show(row.baseMsg, pop!.viewRecord.Contains(row.baseMsg.battleId), () => pop!.Watch(row.baseMsg.battleId));
-        if (row == boxes[^1]) pop!.LoadMore();
-    }
-}
-
-public sealed class RecordRow(Replay message, Vector3 position) : CommonNYScrollBase<RecordBox, Replay>(message, position, Height)
-{
-    public const int Height = 392;
-}
 
 /// <summary>One recorded battle: both sides' ships, where and when it was, and who won if the player has seen it.</summary>
 public sealed class RecordBox : BasePanel

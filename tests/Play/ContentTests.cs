@@ -32,14 +32,13 @@ public sealed class ContentTests : GameTest
 
     protected override HarbourOptions Servers => base.Servers with { ContentFolder = shelf };
 
-    static bool IsInLobby(DrivenGame game) => game.Stage.SceneName == "NewOutside";
     int Downloads(string name) => Requests.Count(r => r == "/content/and/" + name);
 
     [Fact]
     public async Task New_content_comes_once_and_serves_at_once()
     {
         var game = StartGame();
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         Assert.Equal((1, 1, 2), (Downloads("configs"), Downloads("en"), Downloads("fileList")));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
@@ -50,7 +49,7 @@ public sealed class ContentTests : GameTest
         await Harbour.DisposeAsync();
         await OpenHarbour();
         game = StartGame();
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         Assert.Equal((0, 1, 1), (Downloads("configs"), Downloads("en"), Downloads("ar")));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("All hands!", TextTool.Instance.LanguageForUI("Warning"));
@@ -60,10 +59,10 @@ public sealed class ContentTests : GameTest
     public async Task Servers_without_content_play_by_the_game_s_own()
     {
         var game = StartGame();
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         await using var own = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
         game = StartGame("--server", own.Address.ToString());
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         Assert.NotEqual(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.NotEqual("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
     }
@@ -78,7 +77,7 @@ public sealed class ContentTests : GameTest
         SaveObject settings = new() { saveFile = { [TessarnFileMgr.MAIN_VER] = GameConfig.MAIN_VERSION } };
         File.WriteAllText(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath), JSON.Dump(settings));
         var game = StartGame();
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
     }
@@ -90,12 +89,12 @@ public sealed class ContentTests : GameTest
         var game = StartGame();
         var isWrong = true;
         Interfere((context, next) => isWrong && context.Request.Path == "/content/and/" + file ? context.Response.WriteAsync(answer) : next());
-        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
+        game.Reach(() => game.Question != null);
         Assert.False(File.Exists(Path.Combine(DataFolder, "fileList")));
         Assert.False(File.Exists(Path.Combine(DataFolder, "data", "en")));
         isWrong = false;
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        game.Reach(() => IsInLobby(game));
+        game.AnswerDialog();
+        game.ReachLobby();
     }
 
     [Fact]
@@ -105,9 +104,9 @@ public sealed class ContentTests : GameTest
         var obstacle = Path.Combine(DataFolder, "data");
         File.WriteAllText(obstacle, "");
         var game = StartGame();
-        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
+        game.Reach(() => game.Question != null);
         File.Delete(obstacle);
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        game.Reach(() => IsInLobby(game));
+        game.AnswerDialog();
+        game.ReachLobby();
     }
 }

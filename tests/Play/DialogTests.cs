@@ -54,9 +54,9 @@ public sealed class DialogTests : GalleryTest
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose"));
         // A page may switch the scene's own view off: the dialog stays.
         game.Hand.Find("UI Root/Camera").Active = false;
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.AnswerDialog();
         game.Play(0.5f);
-        Assert.Null(game.Stage.Find("KTD-dailog"));
+        Assert.Null(game.Question);
         game.Stage.Find("UI Root")!.Transform.Find("Camera")!.Object.Active = true;
         game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose");
         game.Play(0.1f);
@@ -71,7 +71,7 @@ public sealed class DialogTests : GalleryTest
         TipTools.Tell("Warning", "two", singleMode: true);
         TipTools.Tell("Warning", "dropped");
         game.Play(0.3f);
-        Assert.Null(game.Stage.Find("KTD-dailog"));
+        Assert.Null(game.Question);
         game.Stage.LoadScene("Widgets");
         game.Play(0.3f);
         var isAnswered = false;
@@ -110,8 +110,8 @@ public sealed class DialogTests : GalleryTest
         game.Stage.Keyboard.Press(Key.Escape, repeat: true);
         game.Play(0.5f);
         Assert.Equal((0, true), (answers, TipTools.HasDailog()));
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnRetry");
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnRetry");
+        game.AnswerDialog("BtnRetry");
+        game.AnswerDialog("BtnRetry");
         Assert.Equal(1, answers);
         game.Hand.Find("KTD-dailog").Get<BaseDailog>()!.dis();
         TipTools.Reset();
@@ -150,11 +150,11 @@ public sealed class DialogTests : GalleryTest
     static void Press(DrivenGame game, string press, params string[] keys)
     {
         game.Play(0.5f);
-        Assert.Equal("Owned: 3", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        Assert.Equal("Owned: 3", game.Question);
         var captions = game.Hand.Find("KTD-dailog").AllBelow<Label>().Where(static label => label.Name == "LabelName" && label.Object.IsActive);
         Assert.Equal(keys, captions.Select(static label => label.PlainText));
         if (Enum.TryParse<Key>(press, out var key)) game.Hand.Strike(key);
-        else game.Hand.Tap("KTD-dailog/SpriteBg/" + press);
+        else game.AnswerDialog(press);
         game.Play(0.5f);
     }
 

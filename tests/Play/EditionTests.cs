@@ -34,21 +34,21 @@ public class EditionTests : GameTest
 
     static void ToLobby(DrivenGame game)
     {
-        game.Reach(() => game.Stage.SceneName is "LoginChoose" or "NewOutside");
+        game.Reach(() => game.IsInLobby || game.Stage.SceneName == "LoginChoose");
         if (game.Stage.SceneName == "LoginChoose")
         {
             game.Play(0.2f);
             if (!Core.agreement) game.Hand.Tap("Choose/Left/Privacy/Confirm");
             game.Hand.Tap("Choose/Left/Privacy/Normal");
         }
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         game.SkipNotices();
         game.Play(1);
     }
 
     static void SayYesTwice(DrivenGame game)
     {
-        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
+        game.Reach(() => game.Question != null);
         for (var question = 0; question < 2; question++)
         {
             game.Play(0.5f);
@@ -162,12 +162,12 @@ public class EditionTests : GameTest
 
         game = Start(Play, "Ada", "other");
         ToLobby(game);
-        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
+        game.Reach(() => game.Question != null);
         TipTools.Reset();
         SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
         SayYesTwice(game);
         game.Reach(() => Core.pd?.id == ada);
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
 
         Core.Logout();
         game.Reach(() => game.Stage.SceneName == "LoginChoose");
@@ -187,11 +187,11 @@ public class EditionTests : GameTest
         LaunchSettings.Current.server = shared.Address.ToString();
         game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.5f);
-        Assert.Contains("--server", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.Contains("--server", game.Question);
+        game.AnswerDialog();
         game.Play(0.5f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         Assert.Single(shared.World.Accounts.All);
     }
 

@@ -91,7 +91,7 @@ public abstract class GameTest : PlayTest, IAsyncLifetime
     protected DrivenGame StartInLobby(params string[] options)
     {
         var game = StartGame(options);
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         game.SkipNotices();
         return game;
     }

@@ -25,7 +25,6 @@ public sealed class PlayTimeTests : GameTest
     protected override HarbourOptions Servers => base.Servers with { PlayTimeRules = true, Battles = battles ??= new(network: network) };
 
     static DateTime At(int hour, int minute, int second) => DateTime.Today.Add(new(hour, minute, second)).ToUniversalTime();
-    bool IsInLobby => game.Stage.SceneName == "NewOutside";
     bool IsStopped => game.Stage.Find(Stopped) != null;
     Certificate Certificate => Harbour.World.Accounts.Find(GameCore.Instance.pd!.id)!.certificate!;
 
@@ -35,7 +34,7 @@ public sealed class PlayTimeTests : GameTest
         Network.Default = network;
     }
 
-    void Show(string number)
+    void Identify(string number)
     {
         game.Reach(() => game.Stage.FindAny<CertificationUIScript>() != null);
         game.Play(0.5f);
@@ -67,17 +66,17 @@ public sealed class PlayTimeTests : GameTest
     {
         StartsAt = At(23, 0, 0);
         Begin("--account", "rich");
-        Show("110105194912310021");
-        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
-        game.Hand.Tap("KTD-dailog" + Ok);
+        Identify("110105194912310021");
+        game.Reach(() => game.Question != null);
+        game.AnswerDialog();
         game.Play(0.5f);
-        Show(Adult);
-        game.Reach(() => IsInLobby);
+        Identify(Adult);
+        game.ReachLobby();
         game.Play(5);
         Assert.False(IsStopped);
 
         Begin("--account", "rich");
-        game.Reach(() => IsInLobby);
+        game.ReachLobby();
         Assert.DoesNotContain("/player/check", Requests);
     }
 
@@ -85,8 +84,8 @@ public sealed class PlayTimeTests : GameTest
     public void A_minor_is_stopped_to_the_second_in_battle_and_can_t_wait_it_out()
     {
         Begin("--account", "veteran");
-        Show(minor);
-        game.Reach(() => IsInLobby);
+        Identify(minor);
+        game.ReachLobby();
         Leave(40);
         Begin("--account", "veteran", "--battle", "capture");
         game.Reach(() => AntiAddiction.Instance.isLogin);
@@ -96,7 +95,7 @@ public sealed class PlayTimeTests : GameTest
         Assert.InRange(game.Stage.Clock.RealTime - began, 39.8, 40.2);
 
         GameCore.Instance.ToRerOdevi();
-        game.Reach(() => IsInLobby);
+        game.ReachLobby();
         game.Play(1);
         Assert.True(IsStopped);
         Assert.Equal(Allowance, Certificate.seconds);
@@ -114,9 +113,9 @@ public sealed class PlayTimeTests : GameTest
     {
         StartsAt = At(hour, minute, second);
         Begin("--account", "rich");
-        Show(minor);
-        game.Reach(() => IsInLobby || IsStopped);
-        Assert.Equal(getsIn, IsInLobby);
+        Identify(minor);
+        game.Reach(() => game.IsInLobby || IsStopped);
+        Assert.Equal(getsIn, game.IsInLobby);
         if (hour != 21) return;
         game.Reach(() => IsStopped);
         Assert.Equal(At(22, 0, 0), game.Stage.Clock.UtcNow, TimeSpan.FromSeconds(1.1));
@@ -126,8 +125,8 @@ public sealed class PlayTimeTests : GameTest
     public void Time_away_is_not_counted_and_a_new_start_gives_none_back()
     {
         Begin("--account", "rich");
-        Show(minor);
-        game.Reach(() => IsInLobby);
+        Identify(minor);
+        game.ReachLobby();
         var before = AntiAddiction.Instance.stateInfo.onlineTime;
         GameCore.Instance.OnPuase(true);
         game.Play(30);
@@ -144,7 +143,7 @@ public sealed class PlayTimeTests : GameTest
 
         GameCore.Instance.ReStart();
         game.Play(1);
-        game.Reach(() => IsInLobby);
+        game.ReachLobby();
         Assert.Equal(played, AntiAddiction.Instance.rule!.online_data!.online_ts);
         Assert.Equal(played, Certificate.seconds);
 

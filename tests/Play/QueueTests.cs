@@ -55,7 +55,7 @@ public sealed class QueueTests : GameTest
         Begin(0);
         Assert.Equal(0, Ask(showLoading: true));
         Assert.Equal(TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY), Dialog("KTD-dailog"));
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.AnswerDialog();
         game.Play(1);
         Assert.Equal(2, bodies.Count);
         Assert.Equal(bodies[0][..^1] + ",\"retry\":true}", bodies[1]);
@@ -71,7 +71,7 @@ public sealed class QueueTests : GameTest
         Assert.Equal((2, TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY)), (bodies.Count, Dialog("KTDM-dailog")));
         game.Hand.Tap("KTDM-dailog/SpriteBg/BtnConfirm");
         game.Reach(() => game.Stage.SceneName == "NewLogin");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
     }
 
     [Theory]
@@ -114,7 +114,7 @@ public sealed class QueueTests : GameTest
         game.Stage.Frame(0.01);
         GameCore.Instance.ReStart();
         game.Reach(() => game.Stage.SceneName == "NewLogin");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         Assert.Equal((0, null, null), (answers, Dialog("KTD-dailog"), Dialog("KTDM-dailog")));
     }
 

@@ -39,9 +39,9 @@ static class Reading
     public static void Shows(this Transform at, string names, string expected) => Tell(Wrong(at, Cells(names), Cells(expected)));
 
     /// <summary>Row by row what a list shows, as a table: its first line has the names of the parts.</summary>
-    public static void Show(this IEnumerable<Transform> rows, string table) => rows.Show(table.Split('\n')[0], table.Split('\n')[1..]);
+    public static void Shows(this IEnumerable<Transform> rows, string table) => rows.Shows(table.Split('\n')[0], table.Split('\n')[1..]);
 
-    public static void Show(this IEnumerable<Transform> rows, string names, IEnumerable<string> expected)
+    public static void Shows(this IEnumerable<Transform> rows, string names, IEnumerable<string> expected)
     {
         var (there, parts, lines) = (rows.ToList(), Cells(names), expected.ToList());
         var wrong = there.Zip(lines).SelectMany((row, i) => Wrong(row.First, parts, Cells(row.Second), $"Row {i + 1}, ")).ToList();

@@ -19,14 +19,13 @@ public sealed class ReportTests : GameTest
         return game;
     }
 
-    static bool IsInLobby(DrivenGame game) => game.Stage.SceneName == "NewOutside";
 
     [Fact]
     public void A_shop_s_edition_tells_of_its_start_and_its_faults()
     {
         var game = StartReporting("com.marnoxgame.tessarn.play");
         GameStatistics.LogException(new InvalidOperationException("too early"));
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         GameStatistics.LogCustom("a line\nbefore");
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
         FirebaseService.Instance.LogEvent("a:b", new IntParameter("value", 3), new DoubleParameter("part", 0.5));
@@ -45,7 +44,7 @@ public sealed class ReportTests : GameTest
     public void Others_tell_no_service(string edition, bool reports)
     {
         var game = StartReporting(edition, reports);
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
         GameCore.Instance.OnPuase(true);
         Assert.Equal(reports, File.Exists(Reports));
@@ -57,7 +56,7 @@ public sealed class ReportTests : GameTest
     {
         var game = StartReporting("com.marnoxgame.tessarn.play");
         Directory.CreateDirectory(Reports);
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
     }
 

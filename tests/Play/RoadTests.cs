@@ -13,9 +13,6 @@ public sealed class RoadTests : GameTest
 {
     const string Ok = "SpriteBg/BtnConfirm";
 
-    static bool IsInLobby(DrivenGame game) => game.Stage.SceneName == "NewOutside";
-    static bool Asks(DrivenGame game) => game.Stage.Find("KTD-dailog") != null;
-
     [Fact]
     public void The_road_leads_to_the_lobby_and_the_same_account_again()
     {
@@ -28,15 +25,15 @@ public sealed class RoadTests : GameTest
         Assert.InRange(road.progressLoad.Value, 0.1f, 0.2f);
         // A question that comes up here would lie over what follows.
         game.Hand.Strike(Key.Escape);
-        Assert.False(Asks(game));
-        game.Reach(() => IsInLobby(game));
+        Assert.Null(game.Question);
+        game.ReachLobby();
         Assert.Equal(["/version.json", "/lobby/login", "/lobby/joinMatch"], Requests.Where(static r => !r.StartsWith("/socket.io")));
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);
         Assert.InRange(game.Stage.Clock.Time, 7, 9);
         var (id, isNew) = (GameCore.Instance.pd!.id, GameCore.Instance.pd.isRookie);
 
         game = StartGame();
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         Assert.Equal((id, true, false), (GameCore.Instance.pd!.id, isNew, GameCore.Instance.pd.isRookie));
     }
 
@@ -51,12 +48,12 @@ public sealed class RoadTests : GameTest
             if (context.Request.Path == before) context.Abort();
             return next();
         });
-        game.Reach(() => Asks(game) || game.Stage.Find("KTDM-dailog") != null);
+        game.Reach(() => game.Question != null || game.Stage.Find("KTDM-dailog") != null);
         Assert.Equal("NewLoading", game.Stage.SceneName);
         await Harbour.DisposeAsync();
         await OpenHarbour(port);
-        game.Hand.Tap((Asks(game) ? "KTD-dailog/" : "KTDM-dailog/") + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.Hand.Tap((game.Question != null ? "KTD-dailog/" : "KTDM-dailog/") + Ok);
+        game.ReachLobby();
     }
 
     [Theory]
@@ -72,10 +69,10 @@ public sealed class RoadTests : GameTest
             context.Response.StatusCode = 500;
             return Task.CompletedTask;
         });
-        game.Reach(() => Asks(game));
+        game.Reach(() => game.Question != null);
         isBroken = false;
-        game.Hand.Tap("KTD-dailog/" + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.AnswerDialog();
+        game.ReachLobby();
     }
 
     [Theory, InlineData("https://example.com/news"), InlineData("")]
@@ -93,7 +90,7 @@ public sealed class RoadTests : GameTest
         game.Hand.Tap("KTDM-dailog/" + Ok);
         if (url == "")
         {
-            game.Reach(() => IsInLobby(game));
+            game.ReachLobby();
             return;
         }
         // Whoever has closed the page can open it again.
@@ -117,9 +114,9 @@ public sealed class RoadTests : GameTest
                 await Task.Delay(1);
             }
         });
-        game.Reach(() => Asks(game));
-        game.Hand.Tap("KTD-dailog/" + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.Reach(() => game.Question != null);
+        game.AnswerDialog();
+        game.ReachLobby();
         Assert.InRange(megabytes, 1, 500);
     }
 
@@ -133,7 +130,7 @@ public sealed class RoadTests : GameTest
         AnswerTheFirst("login", answer);
         game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
         game.Hand.Tap("KTDM-dailog/" + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
         // Such an answer is a fault, and told.
         game.Faults.Clear();
     }
@@ -143,7 +140,7 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         Interfere(static (context, next) => context.Request.Path == "/lobby/joinMatch" ? Answer(context, Refused) : next());
-        game.Reach(() => IsInLobby(game));
+        game.ReachLobby();
     }
 
     /// <summary>The last visit ended in the middle of a search.</summary>
@@ -156,9 +153,9 @@ public sealed class RoadTests : GameTest
         game.Reach(() => game.Hand.Sees("PanelSearch"));
         if (end == "END")
         {
-            game.Reach(() => Asks(game));
-            game.Hand.Tap("KTD-dailog/" + Ok);
-            game.Reach(() => IsInLobby(game));
+            game.Reach(() => game.Question != null);
+            game.AnswerDialog();
+            game.ReachLobby();
         }
         else
         {
@@ -179,8 +176,8 @@ public sealed class RoadTests : GameTest
             "/lobby/pollingMatch" => Answer(context, Server(answers.Dequeue())),
             _ => next(),
         });
-        game.Reach(() => Asks(game));
-        game.Hand.Tap("KTD-dailog/" + Ok);
+        game.Reach(() => game.Question != null);
+        game.AnswerDialog();
         game.Reach(() => game.Stage.SceneName == "NewLogin");
         game.Reach(() => GameCore.Instance.battle != null);
     }
@@ -190,15 +187,15 @@ public sealed class RoadTests : GameTest
     {
         // A file stands where the folder should be.
         var game = StartGame("--data", Path.Combine(typeof(RoadTests).Assembly.Location, "game"));
-        game.Reach(() => Asks(game));
-        Assert.StartsWith("Nothing can be saved on this computer.", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        game.Reach(() => game.Question != null);
+        Assert.StartsWith("Nothing can be saved on this computer.", game.Question);
         game.Play(5);
         Assert.Equal("NewLogin", game.Stage.SceneName);
-        game.Hand.Tap("KTD-dailog/" + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.AnswerDialog();
+        game.ReachLobby();
         GameCore.Instance.ReStart();
-        game.Reach(() => !IsInLobby(game));
-        game.Reach(() => IsInLobby(game));
+        game.Reach(() => !game.IsInLobby);
+        game.ReachLobby();
         Directory.Delete(LaunchSettings.Current.DataFolder, recursive: true);
     }
 
@@ -206,8 +203,8 @@ public sealed class RoadTests : GameTest
     public void Whoever_is_shut_out_reads_why()
     {
         var game = StartGame("--account", "blocked");
-        game.Reach(() => Asks(game));
-        Assert.Equal("This account rests for a year.", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        game.Reach(() => game.Question != null);
+        Assert.Equal("This account rests for a year.", game.Question);
     }
 
     [Fact]
@@ -216,11 +213,11 @@ public sealed class RoadTests : GameTest
         var port = Harbour.Address.Port;
         await Harbour.DisposeAsync();
         var game = StartGame();
-        game.Reach(() => Asks(game));
-        Assert.Contains(Harbour.Address.ToString(), game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        game.Reach(() => game.Question != null);
+        Assert.Contains(Harbour.Address.ToString(), game.Question);
         await OpenHarbour(port);
-        game.Hand.Tap("KTD-dailog/" + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.AnswerDialog();
+        game.ReachLobby();
     }
 
     [Fact]
@@ -228,10 +225,10 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         AnswerTheFirst("login", """{"success":false,"errorCode":13,"ts":1}""");
-        game.Reach(() => Asks(game));
+        game.Reach(() => game.Question != null);
         Assert.Equal("NewLoading", game.Stage.SceneName);
-        game.Hand.Tap("KTD-dailog/" + Ok);
-        game.Reach(() => IsInLobby(game));
+        game.AnswerDialog();
+        game.ReachLobby();
     }
 
     /// <summary>Who asks again is answered by the servers.</summary>

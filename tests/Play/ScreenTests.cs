@@ -23,7 +23,7 @@ public sealed class ScreenTests : GameTest
         game.Reach(() => game.Stage.SceneName == "ChooseServer");
         game.Play(0.1f);
         game.Hand.Tap("Servers/Test");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         Assert.Equal((GameConfigMode.TEST, 300), (GameConfig.GAME_CONFIG_MODE, GameConfig.TradeReqTime));
         TipTools.ShowDebugToolsDailog();
         game.Hand.Tap("debugTools/AutoSendMsg");
@@ -72,7 +72,7 @@ public sealed class ScreenTests : GameTest
                 game.Play(0.4f);
                 Assert.False(IsOpen(), $"{open.Method.Name} {key}");
                 Assert.False(TipTools.HasDailog());
-                Assert.Equal("NewOutside", game.Stage.SceneName);
+                Assert.True(game.IsInLobby);
                 // An impatient hand doesn't end up in a battle.
                 Assert.Null(game.Stage.FindAny<MatchPop>());
 
@@ -85,7 +85,7 @@ public sealed class ScreenTests : GameTest
     {
         var game = StartGame();
         LaunchSettings.Current.bundleId = "com.marnoxgame.tessarn.play";
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         Assert.False(LoginInfo.Load()!.needCreate);
         var id = GameCore.Instance.pd!.id;
         News.Room.hasNewNotice = true;
@@ -95,7 +95,7 @@ public sealed class ScreenTests : GameTest
         game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.1f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         Assert.Equal((id, false), (GameCore.Instance.pd!.id, News.Room.hasNewNotice));
     }
 
@@ -114,7 +114,7 @@ public sealed class ScreenTests : GameTest
         {
             game.Hand.Strike(Key.Escape);
             game.Play(0.5f);
-            game.Hand.Tap("KTD-dailog/SpriteBg/" + answer);
+            game.AnswerDialog(answer);
             game.Play(0.5f);
             Assert.Equal(leaves, game.Stage.Platform.WantsToQuit);
         }

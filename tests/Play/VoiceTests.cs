@@ -28,7 +28,7 @@ public sealed class VoiceTests : GameTest
     {
         game = StartGame("--account", "regular");
         AgoraSystem.MakeEngine = _ => engine;
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         game.SkipNotices();
         AgoraSystem.Instance.SetChannelId("b17", 2, isAlone: false);
         Open.PopScoreTotal(game.Lobby);
@@ -36,7 +36,7 @@ public sealed class VoiceTests : GameTest
         engine.Told.Clear();
     }
 
-    void Press(string button)
+    void Tap(string button)
     {
         game.Hand.Tap("PopScoreTotal(Clone)/Voice/" + button);
         game.Play(0.1f);
@@ -62,10 +62,10 @@ public sealed class VoiceTests : GameTest
         Expect("pause");
         game.Stage.Pause(false);
         Expect("resume");
-        Press("BtnHear");
+        Tap("BtnHear");
         Expect("leave", "microphone False");
         Shows(hears: false, speaks: false);
-        Press("BtnHear");
+        Tap("BtnHear");
         Expect("join b172", "microphone False");
         Shows(hears: true, speaks: false);
 
@@ -81,7 +81,7 @@ public sealed class VoiceTests : GameTest
     public void Each_battle_has_a_channel_of_its_own_while_it_lasts()
     {
         Begin();
-        Press("BtnHear");
+        Tap("BtnHear");
         engine.Told.Clear();
         var voice = AgoraSystem.Instance;
         voice.SetChannelId("b18", 1, isAlone: false);

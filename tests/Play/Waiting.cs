@@ -1,10 +1,14 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using Tessarn.Engine.Widgets;
 using Tessarn.Workbench;
 
 namespace Tessarn.Tests.Play;
 
-/// <summary>Plays until something has come about. If it never does, the failure tells where the game stands and what has gone wrong in it.</summary>
+/// <summary>
+/// Plays until something has come about. If it never does, the failure tells where the game stands and what has gone wrong in it.
+/// What many wait for stands here too: the lobby, and the dialog that asks.
+/// </summary>
 [StackTraceHidden]
 static class Waiting
 {
@@ -17,6 +21,22 @@ static class Waiting
     public static void ReachLive(this DrivenGame game, Func<bool> condition, string? fault = null,
         [CallerArgumentExpression(nameof(condition))] string what = "") =>
         Check(game, game.Await(condition), fault, what);
+
+    public static void ReachLobby(this DrivenGame game) => game.Reach(() => game.IsInLobby);
+
+    /// <summary>Presses a key of the dialog that asks the player something.</summary>
+    public static void AnswerDialog(this DrivenGame game, string key = "BtnConfirm") => game.Hand.Tap($"{Dialog}/SpriteBg/{key}");
+
+    const string Dialog = "KTD-dailog";
+
+    extension(DrivenGame game)
+    {
+        public bool IsInLobby => game.Stage.SceneName == "NewOutside";
+
+        /// <summary>What the dialog says that waits for an answer; null when there is none.</summary>
+        public string? Question =>
+            game.Stage.Find(Dialog) == null ? null : game.Hand.Find(Dialog + "/SpriteBg/LabelDesc").Get<Label>()!.PlainText;
+    }
 
     static void Check(DrivenGame game, bool isReached, string? fault, string what) =>
         Assert.True(isReached, string.Join('\n', [fault ?? $"It never comes about: {what}", $"The game is in {game.Stage.SceneName}", .. game.Faults]));

@@ -12,6 +12,9 @@ public sealed class TableCheck
     /// <summary>The training, then three leagues for each of the seven divisions that are drawn in "art/Chests" and listed in the league's tab.</summary>
     const int Leagues = 1 + 7 * 3;
 
+    /// <summary>Physics moves nothing by more than two units in a step of a tenth of a second.</summary>
+    const int FastestBody = 20;
+
     /// <summary>Length and width that a ship of each type has, give or take a tenth.</summary>
     static readonly Dictionary<string, (float, float)> hulls = new()
     {
@@ -44,7 +47,7 @@ public sealed class TableCheck
         check.Quests(GameDB.gameBase, lobby);
         check.Crews(GameDB.gameBase);
         check.Pass();
-        check.Texts(lobby);
+        check.Lobby(lobby);
         return check.problems;
     }
 
@@ -138,6 +141,7 @@ public sealed class TableCheck
         foreach (var passive in ship.weapon.passive) Need(Has(passive), $"{ship.name}: {passive} has no mount");
         Need(!Has(ShipDB.GUN_CANNON) || ship.reload > 0, $"{ship.name}: guns without a reload time");
         Need(!Has(ShipDB.GUN_TORPEDO) || (ship.torpedo_reload > 0 && ship.torpedo_speed > 0), $"{ship.name}: torpedoes without reload time or speed");
+        Need(ship.torpedo_speed <= FastestBody, $"{ship.name}: no torpedo runs faster than {FastestBody}");
 
         bool Has(string mount) => ship.guns.Exists(gun => gun.type == mount);
     }
@@ -270,7 +274,7 @@ public sealed class TableCheck
             Need(row.pass is >= 0 and <= 2 && Regex.IsMatch(row.reward, @"\A(gold|diamond|chest[0-9])\z"), $"The pass cannot show \"{row.reward}\"");
     }
 
-    void Texts(ShipOutside lobby)
+    void Lobby(ShipOutside lobby)
     {
         Length("shipsCategory", lobby.shipsCategory, 5);
         Length("unlockMenu", lobby.unlockMenu, 5);
@@ -278,37 +282,5 @@ public sealed class TableCheck
         Need(lobby.viewShip.Order().SequenceEqual([0, 1, 2, 3, 4]), "viewShip orders the five categories");
         Need(lobby.promptInfo.Count > 0 && lobby.credits.Count > 0, "Tips and credits need a line");
         Need(lobby.region.ContainsKey("UN") && lobby.region.ContainsKey("BC"), "The regions lack UN or BC");
-        foreach (var code in lobby.language.Keys)
-        {
-            if (ResourceLoader.loadText("Language/" + code) is not { } table)
-            {
-                problems.Add($"No texts for the language {code}");
-                continue;
-            }
-            // English texts are their own keys.
-            if (code == "en") continue;
-            var known = JSON.toClass<List<Dictionary<string, string>>>(table).SelectMany(static part => part.Keys).ToHashSet();
-            foreach (var text in Shown(lobby).Distinct())
-                if (!known.Contains(text)) problems.Add($"The language {code} lacks \"{text}\"");
-        }
     }
-
-    /// <summary>Texts of the tables that the player reads.</summary>
-    static IEnumerable<string> Shown(ShipOutside lobby) =>
-    [
-        .. lobby.shipsCategory.Select(static c => c.name),
-        .. lobby.chestNames,
-        .. lobby.promptInfo,
-        .. lobby.region.Values.Select(static r => r.name),
-        .. lobby.festival.Values.SelectMany(static f => f),
-        .. lobby.achInfo.Select(static a => a.name),
-        .. lobby.achInfo.SelectMany(static a => a.info),
-        .. lobby.dailyTaskInfo.SelectMany(static t => new[] { t.title, t.desc }),
-        .. GameDB.gameBase.ARENA.ARENA_NAME,
-        .. GameDB.gameBase.SHOP.EXCHANGE.Select(static e => e.name),
-        .. GameDB.gameBase.SHOP.BUY_TRADE_TOKEN.Select(static t => t.name),
-        .. ShipDB.pros.SelectMany(static p => p.part),
-        .. ShipDB.maps.Select(static m => m.name),
-        .. ShipDB.maps.Select(static m => m.mode + " Mode"),
-    ];
 }

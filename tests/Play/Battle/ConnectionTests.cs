@@ -47,7 +47,7 @@ public sealed class ConnectionTests : SeaTest
         var other = Dial(Me.id, message => isSentAway |= message is PB_TN_SC_Kickout);
         Game.Reach(() => Game.Hand.Sees("KTD-dailog"));
         Assert.Equal(FontDB.KICK_OFFLINE, AnswerTheDialog());
-        ReachTheLobby();
+        Game.ReachLobby();
         Assert.False(isSentAway);
         // When that one has gone, the battle is his again.
         other.Disconnect();

@@ -168,7 +168,7 @@ public sealed class RecordingTests : SeaTest
         Assert.False(Game.Hand.Sees("PopScoreTotal(Clone)/Enemy/Result"));
         Assert.False(Game.Hand.Sees("ItemReplayToolbar(Clone)"));
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnClose");
-        ReachTheLobby();
+        Game.ReachLobby();
         var (time, real) = (Game.Stage.Clock.Time, Game.Stage.Clock.RealTime);
         Game.Play(2);
         Assert.Equal(Game.Stage.Clock.RealTime - real, Game.Stage.Clock.Time - time, 0.01);
@@ -182,10 +182,10 @@ public sealed class RecordingTests : SeaTest
         Watch(share: 0.1f);
         Game.Reach(TipTools.HasDailog, 60);
         AnswerTheDialog();
-        ReachTheLobby();
+        Game.ReachLobby();
         Watch();
         Game.Hand.Tap(Bar + "Close");
-        ReachTheLobby();
+        Game.ReachLobby();
         Game.ReachLive(() => Game.Hand.Sees("ItemRecord(Clone)"));
         Assert.Equal("Watched", Game.Hand.Find("ItemRecord(Clone)").Transform.Read("LabelView"));
     }

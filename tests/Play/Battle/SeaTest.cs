@@ -115,13 +115,11 @@ public abstract partial class SeaTest : PlayTest, IDisposable
         foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }
 
-    protected void ReachTheLobby() => Game.Reach(() => Game.Stage.SceneName == "NewOutside");
-
     /// <summary>Reads what a dialog says, and confirms it.</summary>
     protected string? AnswerTheDialog()
     {
         var words = Game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.keyText;
-        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Game.AnswerDialog();
         return words;
     }
 

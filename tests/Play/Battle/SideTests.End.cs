@@ -93,7 +93,7 @@ public sealed partial class SideTests
         Game.Hand.Strike(Key.Escape);
         Game.Play(1.5f);
         Game.Hand.Tap("SettingBorder(Clone)/Body/BtnConfirm");
-        ReachTheLobby();
+        Game.ReachLobby();
         Game.Play(1);
         Assert.Equal(music, Loops());
         Fight.Finish(Own.Team);
@@ -101,7 +101,7 @@ public sealed partial class SideTests
         GameCore.Instance.ToBattle();
         Game.Reach(TipTools.HasDailog);
         Assert.Equal(FontDB.MATCH_FAILED, AnswerTheDialog());
-        ReachTheLobby();
+        Game.ReachLobby();
     }
 
     /// <summary>The servers fail before they have told it.</summary>
@@ -109,7 +109,7 @@ public sealed partial class SideTests
     {
         Sail(side: 2, DeathmatchMap);
         Battle.remoteWorld!.Add(new PB_TN_SC_GameOver { frame = (uint)Battle.remoteWorld.frame + 10 });
-        ReachTheLobby();
+        Game.ReachLobby();
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed partial class SideTests
         sample.Harbour.Change(() => account.lastBattle = late);
         Game.Play(2);
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnClose");
-        ReachTheLobby();
+        Game.ReachLobby();
         Assert.Equal((account.player.gold, account.player.score, before.Chests + 1), Purse);
         Assert.True(Purse.Gold > before.Gold);
     }
@@ -146,7 +146,7 @@ public sealed partial class SideTests
         ReadsTheTable(end, map);
         TurnsTheTable();
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnClose");
-        ReachTheLobby();
+        Game.ReachLobby();
         if (isAmongFriends) return;
 
         var (gold, trophies, chests) = (Purse.Gold - before.Gold, Purse.Trophies - before.Trophies, Purse.Chests - before.Chests);

@@ -37,7 +37,7 @@ public sealed class TrainingTests() : SeaTest(account: null)
             // In the circle for the first time, nobody takes a hand off W: the ship runs out of it.
             else if (tasks.Count != 2) helmsman.Play();
             ReadTheTask();
-            return Game.Stage.SceneName == "NewOutside";
+            return Game.IsInLobby;
         }, 600);
         Assert.Equal(
             ["Move to the point under the arrow", "Hold S to stop inside", "Move to the point under the arrow", "Hold S to stop inside"], tasks);

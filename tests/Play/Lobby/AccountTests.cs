@@ -103,8 +103,8 @@ public class AccountTests : LobbyTest
         game = StartInLobby("--account", "regular", "--language", "ar");
         TessarnFileMgr.Instance.SaveLanguage("en");
         GameCore.Instance.ReStart();
-        game.Reach(() => game.Stage.SceneName != "NewOutside");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.Reach(() => !game.IsInLobby);
+        game.ReachLobby();
         Assert.Equal("ar", TextTool.Instance.currentLanguage);
         game.SkipNotices();
         game.Play(2);
@@ -118,7 +118,7 @@ public class AccountTests : LobbyTest
         Assert.Equal((true, null), (game.Hand.Sees("PopSelectRegion(Clone)"), Find("KTD-dailog")));
         Tap(rows.Single(row => row.Read("BtnSR/LabelBN") == languages["zh"]).Child<Transform>("BtnSR"));
         Tap("KTD-dailog/SpriteBg/BtnRetry", 0);
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         game.Play(1);
         Assert.Equal(("zh", "欢迎登舰"), (TextTool.Instance.currentLanguage, TessarnFileMgr.Instance.LoadNoticeContents()[0].title));
         Language = "";
@@ -277,7 +277,7 @@ public class AccountTests : LobbyTest
         Tap("ItemInput/BtnLink");
         Assert.Equal("This device already plays with that account.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
-        Harbour.Change(() => Harbour.World.Accounts.Open(Me.id)!.gameIds["udId"].Add("sofa"));
+        ChangeAccount(static account => account.gameIds["udId"].Add("sofa"));
         Harbour.Lobby.Handle(GameOrders.Login, """
             {"gameId":{"udId":"sofa"},"loginType":0,"channel":0,"bundleId":"","deviceType":"",
             "language":"en","needCreate":false,"fps":60,"ctrMode":0,"region":"SE"}
@@ -335,7 +335,7 @@ public class AccountTests : LobbyTest
         game.Reach(() => GameCore.Instance.pd?.id == target);
         Assert.True(Harbour.World.Accounts.Find(given)!.isDeleted);
         // Nor are his chests announced.
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         (Me.daily.refreshTs, Me.bonus.chests) = (GameTime.getTime() + 7200, []);
         game.Stage.Pause(true);
         Assert.Equal([(FontDB.FREE_CHEST, 7200)], Announced());
@@ -352,7 +352,7 @@ public class AccountTests : LobbyTest
         Assert.Equal(("go_n", code), (Read("ItemInput", "BtnLink"), Read("PopLinkCode(Clone)", "LabelOther")));
         Tap("ItemInput/BtnLink");
         // Each account beside what it is worth, the one that goes first.
-        new[] { "ItemRemove", "ItemKeep" }.Select(side => game.Hand.Find("PopLinkDetail(Clone)/SpriteBg/" + side).Transform).Show("""
+        new[] { "ItemRemove", "ItemKeep" }.Select(side => game.Hand.Find("PopLinkDetail(Clone)/SpriteBg/" + side).Transform).Shows("""
             LabelTitle | LabelName | SpriteRegion | LabelDV | LabelTV | LabelSV
             Remove     | Marlow    | SE           | 320     | 180     | Lv.3
             Keep       | Wren      | FR           | 2,350   | 5,200   | Lv.8

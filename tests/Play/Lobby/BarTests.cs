@@ -153,7 +153,7 @@ public sealed class BarTests : LobbyTest
             (News.Bars.scoreChangeByBattle, News.League.arenaUp) = (change, leagues);
             var league = 5 + Math.Min(0, leagues);
             Both(p => (p.score, p.arena) = (GameDB.gameBase.ARENA.ARENA_LEVEL[4] + change / 5, league));
-            game.Reach(() => game.Stage.SceneName == "NewOutside");
+            game.ReachLobby();
             game.Play(0.5f);
             Shows("TopInfo", $"MenuArena/LabelNum {Me.score - change} | ArenaIcon top_arena_{Me.arena - leagues}");
             game.Reach(() => game.Hand.Sees("ArenaUp") == change > 0 && game.Hand.Sees("ArenaDown") == change < 0, 5,

@@ -47,7 +47,7 @@ public sealed class BoardTests : LobbyTest
             LabelLeague Grand Master League III | LabelRange {Trophies[20]}+ | LabelTime 4d 11h
             Prize/SpriteIcon s_gem_0 | Prize/LabelNum {prize} | Badge art/Chests#top_arena_21
             """);
-        Rows<BoardRow>().Take(3).Show($"""
+        Rows<BoardRow>().Take(3).Shows($"""
             SpriteMedal | LabelRank | SpriteRegion | LabelName | LabelClan      | LabelWins | SpriteArena | LabelScore
             MemFirst    | 1         | NO           | Marlow    | {OwnClan.name} | 31        | -           | {Me.score}
             MemSecond   | 2         | US           | Halloran  | {Other}        | 7         | -           | 5000
@@ -77,7 +77,7 @@ public sealed class BoardTests : LobbyTest
             LabelLeague {league} | LabelRange {10 * Trophies[level - 1]}~{10 * Trophies[level]} | LabelTime 23d 11h
             Prize/SpriteIcon s_gold_0 | Prize/LabelNum {prize} | Badge art/Chests#top_arena_{level}
             """);
-        Rows<BoardRow>().Show($"""
+        Rows<BoardRow>().Shows($"""
             SpriteMedal | LabelRank | SpriteRegion | LabelName      | LabelClan     | LabelWins | SpriteArena | LabelScore
             MemFirst    | 1         | SE           | {OwnClan.name} | Members 6/100 | 55        | -           | {Total}
             MemSecond   | 2         | US           | {Other}        | Members 5/100 | 44        | -           | {Rivals}
@@ -99,17 +99,17 @@ public sealed class BoardTests : LobbyTest
         Shows("SelfRank", $"""
             LabelRank 1 | SpriteRegion NO | LabelName Marlow | LabelClan {OwnClan.name} | SpriteArena top_arena_21 | LabelScore {Me.score}
             """);
-        Rows<BoardRow>().Skip(1).Take(1).Show(Columns, [$"MemSecond | 2 | US | Halloran | {Other} | - | top_arena_12 | 5000"]);
+        Rows<BoardRow>().Skip(1).Take(1).Shows(Columns, [$"MemSecond | 2 | US | Halloran | {Other} | - | top_arena_12 | 5000"]);
         Change("Halloran", static (p, _) => (p.clan, p.clanName) = ("", ""));
         foreach (var _ in "12") Tap("BtnGL");
-        Rows<BoardRow>().Skip(1).Take(1).Show(Columns, ["MemSecond | 2 | US | Halloran | | - | top_arena_12 | 5000"]);
+        Rows<BoardRow>().Skip(1).Take(1).Shows(Columns, ["MemSecond | 2 | US | Halloran | | - | top_arena_12 | 5000"]);
         StandsOut("Marlow");
         Tap("GridTitle/Legions");
         Tap("BtnGL");
         Shows("SelfRank", $"""
             LabelRank 1 | SpriteRegion SE | LabelName {OwnClan.name} | LabelClan Members 6/100 | SpriteArena - | LabelScore {Total}
             """);
-        Rows<BoardRow>().Skip(1).Take(1).Show(Columns, [$"MemSecond | 2 | US | {Other} | Members 5/100 | - | - | {Rivals}"]);
+        Rows<BoardRow>().Skip(1).Take(1).Shows(Columns, [$"MemSecond | 2 | US | {Other} | Members 5/100 | - | - | {Rivals}"]);
         StandsOut(OwnClan.name);
     }
 
@@ -130,7 +130,7 @@ public sealed class BoardTests : LobbyTest
     {
         Tap("ItemBoard(Clone)/Left/BtnInfo");
         var divisions = leagues.Select((league, division) => $"{league} | top_arena_{division * 3 + 1} | {trophies(division)}+");
-        Rows("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Show("LabelName | SpriteArena | LabelNum", divisions);
+        Rows("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Shows("LabelName | SpriteArena | LabelNum", divisions);
         Press(Escape);
     }
 }

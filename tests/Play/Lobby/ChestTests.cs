@@ -46,7 +46,7 @@ public sealed class ChestTests : LobbyTest
     public void A_chest_tells_how_long_it_takes_and_who_has_no_place_for_the_next_one_what_he_misses()
     {
         OpenChests();
-        Rows("TableGet").Show("""
+        Rows("TableGet").Shows("""
             SpriteGC  | SpriteArena   | LabelLockTime | LabelOpenGem
             s_chest_3 | chest_arena_4 | 8h            | -
             s_chest_2 | chest_arena_2 | 3h            | -
@@ -204,7 +204,7 @@ public sealed class ChestTests : LobbyTest
             Me.gold += 100;
             Me.score += 25;
             Me.bonus.chests[slot] = new() { quality = 2, arena = Me.arena };
-            game.Reach(() => game.Stage.SceneName == "NewOutside");
+            game.ReachLobby();
             game.Play(0.5f);
             Assert.Equal((Me.gold - 100, Me.score - 25), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
             game.Play(1);

@@ -303,7 +303,7 @@ public sealed class ClanTabTests : LegionTest
         });
         HearAll(game);
         game.Play(2);
-        Rows<N_ChatBox>().TakeLast(4).Show($"""
+        Rows<N_ChatBox>().TakeLast(4).Shows($"""
             NameLabel | IdentityLabel  | MsgLabel
             Ines K    | Vice Commander | Ahoy from Ines K!
             Bram      | Regular        | Ahoy from Bram!

@@ -20,7 +20,7 @@ public class ClanWindowTests : LobbyTest
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
 
-    void Show(ClanWindowType type, string id)
+    void OpenWindow(ClanWindowType type, string id)
     {
         Windows.OpenWindow(type, id);
         game.Play(1);
@@ -54,18 +54,18 @@ public class ClanWindowTests : LobbyTest
         EnterAs("rich");
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
         var (ines, bram) = (Member(ClanRank.ViceCommander), Member(ClanRank.Regular));
-        Show(ClanWindowType.Clan, own);
+        OpenWindow(ClanWindowType.Clan, own);
         Assert.False(game.Hand.Sees(Window + "BackWindowBtn"));
-        Show(ClanWindowType.Clan, other);
+        OpenWindow(ClanWindowType.Clan, other);
         Assert.Equal("Salt Wind", Text(Window + "Shown/NameLabel"));
         Tap(Window + "BackWindowBtn");
         Assert.Equal((Me.clanName, false), (Text(Window + "Shown/NameLabel"), game.Hand.Sees(Window + "BackWindowBtn")));
 
-        Show(ClanWindowType.Player, ines);
-        Show(ClanWindowType.Clan, other);
-        Show(ClanWindowType.Player, bram);
+        OpenWindow(ClanWindowType.Player, ines);
+        OpenWindow(ClanWindowType.Clan, other);
+        OpenWindow(ClanWindowType.Player, bram);
         // Nobody gets deeper than two of a kind.
-        Show(ClanWindowType.Clan, own);
+        OpenWindow(ClanWindowType.Clan, own);
         Assert.Equal([(ClanWindowType.Clan, own), (ClanWindowType.Player, ines), (ClanWindowType.Clan, own)],
             Windows.windowQueue.Select(static slot => (slot.type, slot.id)));
         game.Hand.Strike(Key.Escape);
@@ -75,16 +75,16 @@ public class ClanWindowTests : LobbyTest
         Tap(Window + "CloseWindowBtn");
         Assert.Null(Windows.curWindow);
         // Of a captain who has ended his account there is nothing to see.
-        Show(ClanWindowType.Player, "gone");
+        OpenWindow(ClanWindowType.Player, "gone");
         Assert.Null(Windows.curWindow);
         // A captain's card leads to his legion.
-        Show(ClanWindowType.Player, AccountOf("Halloran").Id);
+        OpenWindow(ClanWindowType.Player, AccountOf("Halloran").Id);
         Tap("ClanSelectBtn");
         Assert.Equal("Iron Tide", Text(Window + "Shown/NameLabel"));
         var captains = game.Stage.FindAny<MemberRows>()!.boxes.Select(static row => row.baseMsg.name);
         Assert.Equal(["Corsa", "Halloran", "Seo-yun", "Tamsin Grey", "Wiatr"], captains.Order(StringComparer.Ordinal));
         // Others' captains are not his to promote.
-        Show(ClanWindowType.Player, AccountOf("Wiatr").Id);
+        OpenWindow(ClanWindowType.Player, AccountOf("Wiatr").Id);
         Shows("PlayerWindow(Clone)", "NameLabel Wiatr | DemoteBtn - | KickBtn - | PromoteBtn - | ProLeaderBtn -");
     }
 
@@ -93,7 +93,7 @@ public class ClanWindowTests : LobbyTest
     {
         EnterAs("rich");
         var other = NewClan("Salt Wind");
-        Show(ClanWindowType.Clan, other);
+        OpenWindow(ClanWindowType.Clan, other);
         News.Clan.myClanScore = Rules.ChallengeTrophies - 1;
         Tap(Window + "Shown/RequestChallengeBtn");
         Assert.Equal($"Your legion needs {Rules.ChallengeTrophies} trophies to ask for a challenge.", Warning);
@@ -108,7 +108,7 @@ public class ClanWindowTests : LobbyTest
     public void Who_is_here_comes_first_and_the_own_row_is_in_view()
     {
         EnterAs("rich");
-        Show(ClanWindowType.Clan, Me.clan);
+        OpenWindow(ClanWindowType.Clan, Me.clan);
         var list = game.Stage.FindAny<MemberRows>()!;
         // Trophies fall from 100 to 1; every second one is away.
         var ines = Member(ClanRank.ViceCommander);
@@ -142,14 +142,14 @@ public class ClanWindowTests : LobbyTest
     {
         EnterAs("rich");
         Me.job = own;
-        Show(ClanWindowType.Player, Member(other));
+        OpenWindow(ClanWindowType.Player, Member(other));
         var shown = game.Hand.Find(Player + "Shown/Keys").Transform.Children.Where(static key => key.Object.Active && key.Name != "EmailBtn");
         Assert.Equal(keys, string.Join(' ', shown.Select(static key => key.Name)));
         // Whoever sits in a team neither leaves the clan nor changes it.
         foreach (var isInTeam in new[] { false, true })
         {
             Me.teamId = isInTeam ? "somebody|1|" : null;
-            Show(ClanWindowType.Clan, Me.clan);
+            OpenWindow(ClanWindowType.Clan, Me.clan);
             var mayChange = !isInTeam && own is ClanRank.ViceCommander or ClanRank.Commander;
             Assert.Equal((!isInTeam, mayChange), (game.Hand.Sees(Window + "Shown/LeaveClanBtn"), game.Hand.Sees(Window + "Shown/ClanSettingBtn")));
         }
@@ -160,8 +160,8 @@ public class ClanWindowTests : LobbyTest
     {
         EnterAs("rich");
         var recruit = Member(ClanRank.Recruit);
-        Show(ClanWindowType.Clan, Me.clan);
-        Show(ClanWindowType.Player, recruit);
+        OpenWindow(ClanWindowType.Clan, Me.clan);
+        OpenWindow(ClanWindowType.Player, recruit);
         Tap(Player + "Shown/Keys/PromoteBtn");
         Assert.Equal("Regular", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
         Assert.Equal(ClanRank.Regular, OwnClan.members[recruit].job);
@@ -169,7 +169,7 @@ public class ClanWindowTests : LobbyTest
         Tap(Player + "CloseWindowBtn");
         var row = game.Stage.FindAny<MemberRows>()!.boxes.Single(row => row.baseMsg.id == recruit);
         Assert.Equal("Regular", row.baseBox!.Transform.Read("JobLabel"));
-        Show(ClanWindowType.Player, recruit);
+        OpenWindow(ClanWindowType.Player, recruit);
         foreach (var (key, isBlocked) in new[] { ("KickBtn", false), ("KbBtn", true) })
         {
             Tap(Player + "Shown/Keys/DemoteBtn");
@@ -177,11 +177,11 @@ public class ClanWindowTests : LobbyTest
             Tap(Yes);
             Assert.Null(Windows.curWindow);
             Assert.Equal((false, isBlocked), (OwnClan.members.ContainsKey(recruit), OwnClan.blacklist.Exists(outcast => outcast.id == recruit)));
-            if (!isBlocked) Show(ClanWindowType.Player, recruit = Member(ClanRank.Regular));
+            if (!isBlocked) OpenWindow(ClanWindowType.Player, recruit = Member(ClanRank.Regular));
         }
         // There is one commander: who names another is his deputy from then on.
         var next = Member(ClanRank.ViceCommander);
-        Show(ClanWindowType.Player, next);
+        OpenWindow(ClanWindowType.Player, next);
         Tap(Player + "Shown/Keys/ProLeaderBtn");
         Tap(Yes);
         Assert.Equal((ClanRank.Commander, ClanRank.ViceCommander), (OwnClan.members[next].job, OwnClan.members[Me.id].job));
@@ -196,7 +196,7 @@ public class ClanWindowTests : LobbyTest
         var (choosy, open) = (NewClan("North Light", static clan => clan.publish = 1), NewClan("Salt Wind"));
         foreach (var (clan, key) in new[] { (choosy, "ClanRequestJoinBtn"), (open, "JoinClanBtn") })
         {
-            Show(ClanWindowType.Clan, clan);
+            OpenWindow(ClanWindowType.Clan, clan);
             Tap(Window + "Shown/" + key);
             Tap(Yes, 2);
             Assert.Null(Windows.curWindow);
@@ -373,7 +373,7 @@ public class ClanWindowTests : LobbyTest
         Assert.NotEmpty(Found());
         Write("SearchPanelView/Top/SearchInput", "north");
         Assert.Equal(["North Light", "North Star"], Found());
-        game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseBox!.Transform).Show("""
+        game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseBox!.Transform).Shows("""
             NameLabel   | MemberLabel | Members | ScoreLabel
             North Star  | 1/100       | 0.01    | 130
             North Light | 1/100       | 0.01    | 120
@@ -477,7 +477,7 @@ public class ClanWindowTests : LobbyTest
             ScoreLabel {12700 + 4321 + 4111 + 3 * 4200}
             DonationsLabel 77 | PubTypeLabel Invite only | TrophiesReqLabel 900 | AfkLabel Weeks: 3 | MemberLabel 6/100
             """);
-        Rows<MemberBox>().Take(3).Show("""
+        Rows<MemberBox>().Take(3).Shows("""
             PosBack   | PosLabel | LocIcon | NameLabel | JobLabel       | DonatedLabel | BattleLabel | ArenaIcon    | ScoreLabel
             MemFirst  | 1        | SE      | Marlow    | Commander      | 0            | 86          | top_arena_21 | 12700
             MemSecond | 2        | FR      | Ines K    | Vice Commander | 12           | 64          | top_arena_13 | 4321
@@ -529,7 +529,7 @@ public class ClanWindowTests : LobbyTest
                 clan.members.Clear();
                 change(clan);
             });
-            Show(ClanWindowType.Clan, other);
+            OpenWindow(ClanWindowType.Clan, other);
             // What isn't named doesn't show.
             string[] parts = ["HintMsg", "JoinClanBtn/LabelName", "ClanRequestJoinBtn/LabelName", "LeaveClanBtn/LabelName", "RequestChallengeBtn/LabelName"];
             var there = parts.Select(part => $"{part} {Read("ClanWindow(Clone)", part)}").Where(static part => !part.EndsWith(" -"));

@@ -243,7 +243,7 @@ public sealed class ClanmateTests : LobbyTest
     }
 
     /// <summary>What another captain does is told in a banner, wherever the player is.</summary>
-    void Told(string text, Captain who, string command, params object?[] arguments)
+    void Reads(string text, Captain who, string command, params object?[] arguments)
     {
         Do(who, command, arguments);
         game.Reach(() => game.Hand.Sees("ReceiveOnline"), 5, fault: $"{command}: nothing is told");
@@ -264,7 +264,7 @@ public sealed class ClanmateTests : LobbyTest
             Harbour.Change(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
             Press("BtnGlory");
             Press("GridTitle/Legion");
-            Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
+            Reads("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
             // The board stays as it is from then on.
             var asked = Asked("getClanLeagueData");
             game.Play(3);
@@ -272,7 +272,7 @@ public sealed class ClanmateTests : LobbyTest
             IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
 
             ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, clan);
-            Told("You were kicked out of the legion", wren, "kickMember", Me.id, false);
+            Reads("You were kicked out of the legion", wren, "kickMember", Me.id, false);
             Assert.Null(ClanWindowMag.inst.curWindow);
             Assert.True(game.Hand.Sees("ItemNoLegion(Clone)"));
             Press("BtnShip");
@@ -293,15 +293,15 @@ public sealed class ClanmateTests : LobbyTest
             Parts.Open(World, OwnClan, World.Accounts.Find(Me.id)!.player, new() { shipId = Gannet, part = 0, left = 6, isTrade = true });
         });
         Press("BtnShip");
-        Told("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
-        Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
-        Told("Tarn sent you 4 x Armour belt (GANNET)", tarn, "trade", Me.id, 4, 1, 0);
+        Reads("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
+        Reads("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
+        Reads("Tarn sent you 4 x Armour belt (GANNET)", tarn, "trade", Me.id, 4, 1, 0);
         IsAsOpenedAnew(["BtnShop", "BtnShip"]);
         Press("BtnShop");
-        Told("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
+        Reads("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
         IsAsOpenedAnew(["BtnShip", "BtnShop"]);
         Press("BtnShip");
-        Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
+        Reads("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
     }
 
     [Theory, InlineData("BtnLegion"), InlineData("BtnShop")]

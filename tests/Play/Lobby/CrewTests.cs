@@ -63,7 +63,7 @@ public sealed class CrewTests : LobbyTest
         Tap("GridSelect/51");
         Tap("GridSelect/91");
         Assert.Equal(["11", "51", "91", "11"], Me.crew.decks[0].crews);
-        new[] { "GridGray/3", "GridWhite/0", "GridBlue/1", "GridGray/2" }.Select(place => game.Hand.Find(place).Transform).Show("""
+        new[] { "GridGray/3", "GridWhite/0", "GridBlue/1", "GridGray/2" }.Select(place => game.Hand.Find(place).Transform).Shows("""
             SpriteIcon | SpriteIcon/LabelLevel
             crew_1     | 1
             crew_5     | 1
@@ -430,7 +430,7 @@ public sealed class CrewTests : LobbyTest
     public void Each_bonus_of_a_deck_is_told_for_itself()
     {
         OpenMixedCrew();
-        Rows("ItemCrewProperty(Clone)/ItemProperty/GridValue").Show("""
+        Rows("ItemCrewProperty(Clone)/ItemProperty/GridValue").Shows("""
             LabelName            | LabelValue
             Main gun reload:     | +2
             Secondary reload:    | +4
@@ -452,7 +452,7 @@ public sealed class CrewTests : LobbyTest
     {
         OpenMixedCrew();
         Tap(Files);
-        new[] { "11", "51", "91" }.Select(card => game.Hand.Find("GridArchives/" + card).Transform).Show("""
+        new[] { "11", "51", "91" }.Select(card => game.Hand.Find("GridArchives/" + card).Transform).Shows("""
             SpriteIcon | SpriteIcon/LabelLevel | LabelName   | LabelObtained | SpriteNotObtained
             crew_1     | 1                     | Ida Storm   | Owned: 2      | -
             crew_5     | 1                     | Lena Quayle | Owned: 3      | -
@@ -469,7 +469,7 @@ public sealed class CrewTests : LobbyTest
             SpriteIcon crew_1 | SpriteIcon/LabelLevel 5 | LabelName Ida Storm | LabelObtained Owned: 4
             BtnBuy/TablePrice/LabelPrice {price.create:#,0} | BtnSell/TablePrice/LabelPrice {price.destroy}
             """);
-        Rows("PopCrewDeal(Clone)/SpriteBg/GridValue").Show("""
+        Rows("PopCrewDeal(Clone)/SpriteBg/GridValue").Shows("""
             LabelName | LabelValue
             Speed:    | +600
             Repair:   | +80
@@ -490,7 +490,7 @@ public sealed class CrewTests : LobbyTest
     {
         OpenMixedCrew();
         Tap(Chests);
-        Rows("GridOpen").Show("""
+        Rows("GridOpen").Shows("""
             LabelDesc                                 | BtnOpen/LabelBN | SpriteGG  | LabelCountdown
             Recruit 3 more for a guaranteed level 2–4 | Recruit 1       | gold_icon | -
             Crew of level 2–4 guaranteed              | Recruit 5       | gold_icon | -

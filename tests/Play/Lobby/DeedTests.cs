@@ -28,7 +28,7 @@ public sealed class DeedTests : LobbyTest
     [Fact]
     public void Midnight_turns_over_whatever_is_open()
     {
-        Harbour.World.ClockOffset += new DateTimeOffset(2030, 7, 24, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+        SetDate(month: 7, day: 24);
         OpenTab("vip", "BtnShip", static p =>
             (p.passport.passport_level, p.passport.gold_pass, p.daily.statistic.battle) = (20, true, 3));
         foreach (var (open, anew) in new (string[], string[])[]

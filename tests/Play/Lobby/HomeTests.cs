@@ -99,7 +99,7 @@ public sealed class HomeTests : LobbyTest
         var place = Picking.PlaceOf(button.Object)!.Value;
         GameCore.Instance.ToRerOdevi();
         game.Play(0.1f);
-        for (var inLobby = 0; inLobby < 6; inLobby += game.Stage.SceneName == "NewOutside" ? 1 : 0)
+        for (var inLobby = 0; inLobby < 6; inLobby += game.IsInLobby ? 1 : 0)
         {
             if (byKey) game.Hand.Strike(Key.Enter);
             else game.Stage.Pointers.Press(0, place);
@@ -162,7 +162,7 @@ public sealed class HomeTests : LobbyTest
     public void What_has_happened_is_told_one_thing_after_the_other()
     {
         game = StartGame("--account", "veteran");
-        game.Reach(() => game.Stage.SceneName == "NewOutside");
+        game.ReachLobby();
         var recorder = new Recorder();
         game.Stage.Platform = recorder;
         Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK", url = "https://example.com" };
@@ -198,7 +198,7 @@ public sealed class HomeTests : LobbyTest
         {
             string[] stars = ["One star", "Two stars", "Three stars", "Four stars", "Five stars"];
             var levels = stars.Select(static (name, i) => $"{name} | ship_lv_1 | ship_lv_{GameDB.gameBase.UPGRADE[i].Count}");
-            Rows("GridLevel").Show("LabelShipName | SpriteFirst | SpriteTop", levels);
+            Rows("GridLevel").Shows("LabelShipName | SpriteFirst | SpriteTop", levels);
             var rarity = Rows("GridLevel").Select(static row => row.Child<Transform>("ItemStar").Children.Count(static star => star.Object.Active));
             Assert.Equal([1, 2, 3, 4, 5], rarity);
         }

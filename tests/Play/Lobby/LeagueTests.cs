@@ -22,15 +22,12 @@ public sealed class LeagueTests : LobbyTest
     BoardView? Board => game.Stage.FindAny<BoardView>();
     RankModule Ranks => game.Stage.FindAny<RankModule>()!;
 
-    /// <summary>Changes what the server keeps to itself.</summary>
-    void Server(Action<Account> change) => Harbour.Change(() => change(Harbour.World.Accounts.Open(Me.id)!));
-
     [Fact]
     public void A_new_league_is_shown_once_before_the_board_with_the_own_place_in_its_middle()
     {
         OpenTab("vip", "BtnShip");
         Assert.Equal(1, Mark("BtnGlory"));
-        Server(static a => a.league.level = 5);
+        ChangeAccount(static a => a.league.level = 5);
         Tap("BtnGlory");
         Assert.Equal(5, TessarnFileMgr.Instance.LoadLeagueLv());
         Tap(Confirm);
@@ -47,7 +44,7 @@ public sealed class LeagueTests : LobbyTest
 
         void Changes(int leagues, string title, string before, string after, int league)
         {
-            Server(a => a.league.level += leagues);
+            ChangeAccount(a => a.league.level += leagues);
             Tap("GridTitle/Players");
             Tap("GridTitle/My", 0.5f);
             var change = game.Stage.FindAny<RankUpView>()!;
@@ -86,7 +83,7 @@ public sealed class LeagueTests : LobbyTest
     public void Whoever_has_no_league_yet_reads_how_he_gets_into_one()
     {
         OpenTab("rich", "BtnShip");
-        Server(a => a.league.level = 0);
+        ChangeAccount(a => a.league.level = 0);
         Harbour.Change(() =>
         {
             foreach (var member in World.Clans.Open(OwnClan).members.Values) member.battle = 0;
@@ -161,7 +158,7 @@ public sealed class LeagueTests : LobbyTest
         // Half of what he has above the last league's trophies turns to crystals.
         var (gems, final, reset, prize) = (Me.gem, Me.score, Me.score - 50, GameDB.gameBase.LEAGUE_REWARD["gem"][21]);
         // The season is over a few seconds from now.
-        Server(a => a.league.endTime = Harbour.World.Now + 5);
+        ChangeAccount(a => a.league.endTime = Harbour.World.Now + 5);
         Tap("GridTitle/Players");
         Tap("GridTitle/My");
         Harbour.World.ClockOffset += 30;
@@ -210,7 +207,7 @@ public sealed class LeagueTests : LobbyTest
     {
         game = StartInLobby("--account", "rich");
         var reset = Me.score - 50;
-        Server(a => a.league.endTime = Harbour.World.Clans.Open(Me.clan)!.league.endTime = Harbour.World.Now + 5);
+        ChangeAccount(a => a.league.endTime = Harbour.World.Clans.Open(Me.clan)!.league.endTime = Harbour.World.Now + 5);
         Root.UpdateMyLeagueData();
         Root.UpdateLegionLeagueData();
         game.Play(1);
@@ -290,13 +287,14 @@ public sealed class LeagueTests : LobbyTest
         Assert.True(game.Hand.Sees("MenuArena/SpriteMark"));
         Tap("MenuArena", 2);
         var road = Me.statistic.road;
+        var next = GameDB.gameBase.TROPHY_ROAD.FindIndex(road + 1, static stop => stop.category == "part");
         var ship = int.Parse(GameDB.gameBase.TROPHY_ROAD[road].desc.Split(',')[0]);
         var parts = Me.dock.ships[ship].modules.Sum();
         var stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();
         Assert.Equal([road], Claimable());
         Tap($"ItemArenaIcon/{road}/ItemReward/BtnClaim", 3);
-        Assert.Equal((parts + 1, road + 1), (Me.dock.ships[ship].modules.Sum(), Me.statistic.road));
-        Assert.Equal([road + 1], Claimable());
+        Assert.Equal((parts + 1, next), (Me.dock.ships[ship].modules.Sum(), Me.statistic.road));
+        Assert.Equal([next], Claimable());
         // Only what one has ever come to.
         Both(p => (p.statistic.arena, p.statistic.score) = (road, GameDB.gameBase.ARENA.ARENA_LEVEL[road - 1]));
         Press(Escape);

@@ -41,6 +41,8 @@ public abstract partial class LobbyTest : GameTest
     protected World World => Harbour.World;
     /// <summary>The player's legion, as the servers know it.</summary>
     protected Clan OwnClan => World.Clans.Find(Me.clan)!;
+    /// <summary>The player's account, as the servers keep it. It is only read here: <see cref="ChangeAccount"/> changes it.</summary>
+    protected Account OwnAccount => World.Accounts.Find(Me.id)!;
     protected Account AccountOf(string name) => World.Accounts.All.First(account => account.player.name == name);
 
     protected void EnterAs(string account)
@@ -64,7 +66,10 @@ public abstract partial class LobbyTest : GameTest
         OnServer(change);
     }
 
-    protected void OnServer(Action<Player> change) => Harbour.Change(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
+    protected void OnServer(Action<Player> change) => ChangeAccount(account => change(account.player));
+
+    /// <summary>Changes what the servers keep to themselves.</summary>
+    protected void ChangeAccount(Action<Account> change) => Harbour.Change(() => change(World.Accounts.Open(Me.id)!));
 
     /// <summary>Changes another captain, and what his legion knows of him.</summary>
     protected void Change(string name, Action<Player, Member> change) => Harbour.Change(() =>
@@ -74,8 +79,11 @@ public abstract partial class LobbyTest : GameTest
     });
 
     /// <summary>Noon of a Wednesday: neither a week nor a month ends, and there is no festival.</summary>
-    protected void BeginInMay() =>
-        Harbour.World.ClockOffset += new DateTimeOffset(2030, 5, 8, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+    protected void BeginInMay() => SetDate(month: 5, day: 8);
+
+    /// <summary>On the servers it is noon of that day in 2030.</summary>
+    protected void SetDate(int month, int day) =>
+        Harbour.World.ClockOffset += new DateTimeOffset(2030, month, day, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
 
     /// <summary>So many hours an iron, a silver, a golden and a captain's chest take from now on.</summary>
     protected static void ChestsTake(params ReadOnlySpan<int> hours)

@@ -26,7 +26,6 @@ public sealed class MailTests : LobbyTest
     Transform Table => game.Hand.Find(Sheets.TrimEnd('/')).Transform;
     /// <summary>What others have written; above it stands what the harbour master has put up.</summary>
     IEnumerable<Transform> Letters() => Table.Children.Where(static row => row.Name != "ItemEN(Clone)");
-    Account Account => Harbour.World.Accounts.Open(Me.id)!;
 
     /// <summary>As a letter is kept on this device.</summary>
     static string Kept(string id, LegionNotice letter) => $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
@@ -40,7 +39,7 @@ public sealed class MailTests : LobbyTest
     {
         var wren = World.Accounts.Add(Newcomer.New(World, "SE"));
         wren.player.name = "Wren";
-        Post.Give(World, Account, wren.player, "Fair winds!", gems);
+        Post.Give(World, World.Accounts.Open(Me.id)!, wren.player, "Fair winds!", gems);
         Post.Deliver(World, Me.id, "EMAIL", new LegionNotice
         {
             id = wren.Id, name = "Wren", clanName = "Low Water", region = "SE", ts = World.Now, msgType = (int)BaseMsgType.AskClan,
@@ -59,9 +58,9 @@ public sealed class MailTests : LobbyTest
         var gem = Me.gem;
         Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
         // Nobody can read this one, and it must not stop the others.
-        Harbour.Change(() => Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" }));
+        ChangeAccount(static account => account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" }));
         HearFromWren(gems: 60);
-        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && Account.mails.Count == 0 && Me.gem == gem + 60);
+        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && OwnAccount.mails.Count == 0 && Me.gem == gem + 60);
         const int Week = 7 * 86400;
         TessarnFileMgr.Instance.SaveEmail([Old(Week + 1, "old0"), Old(Week + 2, "old1"), Old(Week - 60, "old2"), .. TessarnFileMgr.Instance.LoadEmail()]);
 
@@ -86,7 +85,7 @@ public sealed class MailTests : LobbyTest
         TessarnFileMgr.Instance.SaveEmail([Old(86400)]);
         Both(static p => p.reward = []);
         HearFromWren(gems: 0);
-        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 3 && Account.mails.Count == 0);
+        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 3 && OwnAccount.mails.Count == 0);
         Tap("MenuEmail");
         game.Hand.Drag(Sheets + "ItemEM(Clone)", new(0, 400));
         game.Play(1);
@@ -96,7 +95,7 @@ public sealed class MailTests : LobbyTest
         Assert.Equal(["ItemEG(Clone)", "ItemEM(Clone)"], Letters().Select(static letter => letter.Name).Order());
         Assert.Equal(2, MailSystem.Load().Count);
 
-        Harbour.Change(() => Account.ignored.Insert(0, new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
+        ChangeAccount(account => account.ignored.Insert(0, new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
         // Who goes back at once finds letters there, and nobody else.
         var mail = game.Stage.FindAny<EmailPop>()!;
         var letters = Table.ChildCount;
@@ -109,8 +108,8 @@ public sealed class MailTests : LobbyTest
         Tap(Mail + "GridMenu/Blacklist");
         foreach (var left in new string[][] { ["Wren | SE", "Quill | US"], ["Quill | US"], [] })
         {
-            Table.Children.Show("LabelName | SpriteRegion", left);
-            Assert.Equal(left.Length, Account.ignored.Count);
+            Table.Children.Shows("LabelName | SpriteRegion", left);
+            Assert.Equal(left.Length, OwnAccount.ignored.Count);
             Shows("PopEmail(Clone)", $"LabelEmpty {(left.Length > 0 ? "-" : "You have blocked nobody")} | ItemLoading -");
             if (left.Length > 0) Tap(Sheets + "ItemEB(Clone)/BtnRemove");
         }
@@ -227,7 +226,7 @@ public sealed class MailTests : LobbyTest
         var (postage, all) = ((int)(fee + 2000 * share), (int)(2000 + fee + 2000 * share));
         Both(player => (player.gem, player.giftMail) = (all - 1, true));
         var friend = "";
-        Harbour.Change(() => friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE")).Id);
+        Harbour.Change(() => friend = World.Accounts.Add(Newcomer.New(World, "SE")).Id);
         var closed = 0;
         Open.PopGiveGifts(game.Lobby);
         game.Stage.FindAny<GiveGiftsPop>()!.Show(() => closed++, friend);
@@ -264,14 +263,14 @@ public sealed class MailTests : LobbyTest
     public void A_letter_that_can_t_be_kept_here_stays_on_the_server()
     {
         game = StartInLobby("--account", "veteran");
-        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 1 && Account.mails.Count == 0);
-        Harbour.Change(() => Post.Give(Harbour.World, Account, Newcomer.New(Harbour.World, "SE").player, "Fair winds!", 0));
+        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 1 && OwnAccount.mails.Count == 0);
+        ChangeAccount(account => Post.Give(World, account, Newcomer.New(World, "SE").player, "Fair winds!", 0));
         var obstacle = Directory.CreateDirectory(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath + ".new"));
         Fetch();
-        Assert.Equal((1, 1), (MailSystem.Load().Count, Account.mails.Count));
+        Assert.Equal((1, 1), (MailSystem.Load().Count, OwnAccount.mails.Count));
         obstacle.Delete();
         Fetch();
-        Assert.Equal((2, 0), (MailSystem.Load().Count, Account.mails.Count));
+        Assert.Equal((2, 0), (MailSystem.Load().Count, OwnAccount.mails.Count));
 
         void Fetch()
         {
@@ -295,9 +294,9 @@ public sealed class MailTests : LobbyTest
             game.Hand.Strike(Key.Enter);
             for (var start = 0; start < 2; start++)
             {
-                game.Reach(() => game.Stage.SceneName == "NewOutside");
+                game.ReachLobby();
                 game.Play(2);
-                Assert.Equal((1, 1), (MailSystem.Load().Count, Account.mails.Count));
+                Assert.Equal((1, 1), (MailSystem.Load().Count, OwnAccount.mails.Count));
                 GameCore.Instance.ReStart();
                 game.Reach(() => game.Stage.SceneName == "NewLogin");
             }
@@ -328,7 +327,7 @@ public sealed class MailTests : LobbyTest
             ts = now - 3600 * i - 1800, msgType = (int)kind, content = $"Ahoy {i}", gem = i == 5 ? 60 : 0,
         }))]);
         Tap("MenuEmail");
-        Table.Children.Show("""
+        Table.Children.Shows("""
             LabelTitle                        | LabelContent                             | LabelTime  | SpriteRegion | ItemNC/LabelName | ItemNC/LabelClan | LabelGift | BtnURL/LabelBN
             Regatta                           | Sail!                                    | -          | -            | -                | -                | -         | Read more
             Calm                              | Rest.                                    | -          | -            | -                | -                | -         | -
@@ -344,7 +343,7 @@ public sealed class MailTests : LobbyTest
         Tap("ItemEN(Clone)/BtnURL");
         Assert.Equal(["https://example.com"], recorder.Told);
         Tap(Mail + "GridMenu/Rewards");
-        Table.Children.Show("""
+        Table.Children.Shows("""
             ItemProduct/LabelNum | ItemProduct/SpriteIcon | ItemGold/LabelNum | ItemGold/SpriteIcon
             50                   | gem_icon               | 300               | gold_icon
             1200                 | gem_icon               | -                 | -

@@ -10,19 +10,12 @@ using Xunit;
 namespace Tessarn.Tests.Play.Lobby;
 
 /// <summary>Parts that the members of a legion ask for, give and trade.</summary>
-public sealed class PartTests : LobbyTest
+public sealed class PartTests : LegionTest
 {
-    void OpenLegion(Action<Player> change)
-    {
-        OpenTab("rich", "BtnLegion", change);
-        game.ReachLive(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active);
-        game.Play(2);
-    }
-
     [Fact]
     public void What_others_ask_for_stands_in_the_chat_with_what_one_has_of_it()
     {
-        OpenLegion(static _ => { });
+        OpenLegion();
         Shows("N_ContainerClan(Clone)", $"ClanName {Me.clanName} | ClanIcon SE | ClanScore {Me.score + 5 * 4200} | ClanOnline 6/6");
         Gift.Transform.Shows("""
             NameLabel Bram | ShipName CURLEW | ShipPartName Main guns | PartIcon ship_CURLEW_1 | ReceivedLabel 0/6
@@ -96,7 +89,7 @@ public sealed class PartTests : LobbyTest
         var row = Offered("PopSelectRequest(Clone)", 0, 1).Single(static label => label.PlainText == "ANVIL").Transform.Parent!;
         var need = Rules.NextStep(Anvil, 3)!.count;
         row.Shows("LabelShipName ANVIL | SpriteType BB | SpriteLv ship_lv_3");
-        row.Find("GridProp")!.Children.Show($"""
+        row.Find("GridProp")!.Children.Shows($"""
             LabelPropName  | LabelLvInfo | Full | Plus
             Armour belt    | 3/{need}    | -    | dot_big
             Main guns      | 9999/{need} | box  | -
@@ -133,7 +126,7 @@ public sealed class PartTests : LobbyTest
         });
         Assert.False(Waits("TradeBtn"));
         Tap("TradeBtn");
-        Rows("PopSelectTradeReq(Clone)/SpriteBg/Layout").Show($"""
+        Rows("PopSelectTradeReq(Clone)/SpriteBg/Layout").Shows($"""
             LabelValue
             {tokens[0] - 1}/{tokens[0]}
             {tokens[1]}/{tokens[1]}
@@ -195,7 +188,7 @@ public sealed class PartTests : LobbyTest
                 LabelShipName CURLEW | LabelPropName Main guns | SpriteProp ship_CURLEW_1 | ItemProp/LabelNum x7
                 LabelLvInfo 20/{Rules.NextStep(Curlew, Me.dock.ships[Curlew].level)!.count} | ItemTrade/SpriteIcon {token} | ItemTrade/LabelNum {paid}
                 """);
-            Rows("GridReceive").Show("""
+            Rows("GridReceive").Shows("""
                 LabelNum | LabelName
                 5x       | Ines K
                 2x       | Okonkwo
@@ -209,7 +202,7 @@ public sealed class PartTests : LobbyTest
     {
         OpenTab("veteran", "BtnShip", static p => p.extData.trade_tokens = new() { [0] = 34, [1] = 12, [2] = 1, [3] = 3, [4] = 7 });
         Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Trade");
-        Rows("GridTT").Show("""
+        Rows("GridTT").Shows("""
             LabelName         | LabelNum  | SpriteTT
             One-Star Tokens   | Owned: 34 | s_tt_0
             Two-Star Tokens   | Owned: 12 | s_tt_1

@@ -11,29 +11,46 @@ namespace Tessarn.Tests.Play.Lobby;
 public sealed class PassTests : LobbyTest
 {
     const string Pass = "PopPass(Clone)", Vip = "PopVIP(Clone)";
+    const string Cards = Pass + "/SpriteBg/PassContent/ScrollReward/GridReward/";
+    /// <summary>How long the pass is, and the rows in which it gives something else than gold.</summary>
+    const int Length = 45, Chest = 3, Diamonds = 12;
 
     PassPop Popup => game.Stage.FindAny<PassPop>()!;
     PassCard Card(int row) => Popup.gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
     int FirstInView => (int)MathF.Round(Popup.scrollReward.Position / Popup.gridReward.CellWidth);
 
-    /// <summary>Opens the pass; all below that row has been claimed.</summary>
-    void OpenPass(int level, int progress, int claimed, bool gold = true, bool diamond = true) => OpenTab("regular", "ItemPass/BtnClaim", p =>
+    /// <summary>Opens a pass of 45 rows, in turn for everybody, for owners of the gold pass and of the diamond pass.</summary>
+    /// <param name="claimed">So many rows have been claimed, from the first.</param>
+    void OpenPass(int level, int progress, int claimed, bool gold = true, bool diamond = true)
     {
-        (p.passport.passport_level, p.passport.level_progress, p.passport.gold_pass, p.passport.diamond_pass) = (level, progress, gold, diamond);
-        for (var row = 0; row < claimed; row++) p.passport.claims[row] = true;
-    });
+        EnterAs("regular");
+        PassDB.passRewards = [.. Enumerable.Range(0, Length).Select(static row => row switch
+        {
+            Chest => new PassReward { pass = row % 3, reward = "chest0", reward_cnt = 1 },
+            Diamonds => new PassReward { pass = row % 3, reward = "diamond", reward_cnt = 15 },
+            _ => new PassReward { pass = row % 3, reward = "gold", reward_cnt = 100 * (row + 1) },
+        })];
+        Both(p =>
+        {
+            (p.passport.passport_level, p.passport.level_progress, p.passport.gold_pass, p.passport.diamond_pass) = (level, progress, gold, diamond);
+            p.passport.claims = [.. Enumerable.Range(0, Length).Select(row => row < claimed)];
+        });
+        // Once a second the home tab looks whether there is something to claim.
+        game.Play(1.1f);
+        Tap("ItemPass/BtnClaim");
+    }
 
     [Fact]
     public void What_can_be_claimed_next_stands_second_and_pays_once()
     {
-        OpenPass(level: 12, progress: 7, claimed: 12);
-        Assert.Equal(11, FirstInView);
+        OpenPass(level: Diamonds, progress: 7, claimed: Diamonds);
+        Assert.Equal(Diamonds - 1, FirstInView);
         var gems = Me.gem;
-        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/12/BtnClaim", 3);
-        Assert.Equal(gems + PassDB.passRewards[12].reward_cnt, Me.gem);
+        Tap($"{Cards}{Diamonds}/BtnClaim", 3);
+        Assert.Equal(gems + PassDB.passRewards[Diamonds].reward_cnt, Me.gem);
         Assert.Equal(Me.gem, Counted.Gems);
-        Assert.Equal((true, 1), (Me.passport.claims[12], Asked("passportClaim")));
-        Assert.Equal((true, false), (Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
+        Assert.Equal((true, 1), (Me.passport.claims[Diamonds], Asked("passportClaim")));
+        Assert.Equal((true, false), (Card(Diamonds).spriteOK.Active, Card(Diamonds).btnClaim.Object.Active));
         // Nothing is left: on the home tab stands how far he is.
         Shows("ItemPass", "BtnClaim - | LabelLevel 13 | LabelProgress 7/10");
     }
@@ -44,7 +61,7 @@ public sealed class PassTests : LobbyTest
     {
         OpenPass(level, progress, claimed);
         Shows(Pass, $"ItemLevel/LabelLevel {place} | ItemLevel/LabelProgress {done}");
-        Assert.Equal((first, level == 44 ? 1 : progress / 10f), (FirstInView, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount));
+        Assert.Equal((first, level == Length - 1 ? 1 : progress / 10f), (FirstInView, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount));
         Assert.True(Popup.scrollReward.Position <= Popup.scrollReward.Range);
     }
 
@@ -56,7 +73,7 @@ public sealed class PassTests : LobbyTest
         game.Play(0.1f);
         Shows(Pass, "LabelTime Season ends in: 3d 5h | ItemLevel/LabelLevel 3 | ItemLevel/LabelProgress 7/10");
         Assert.Equal(0.7f, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount);
-        Popup.gridReward.Transform.Children.Show("LabelLevel | LabelNum | LabelFree | SpritePT", PassDB.passRewards.Select(static (reward, row) =>
+        Popup.gridReward.Transform.Children.Shows("LabelLevel | LabelNum | LabelFree | SpritePT", PassDB.passRewards.Select(static (reward, row) =>
         {
             var count = reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "";
             var track = reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}";
@@ -69,7 +86,7 @@ public sealed class PassTests : LobbyTest
         Assert.Equal((true, false), (Card(2).spriteLock.Object.Active, Card(2).btnClaim.Object.Active));
         foreach (var (row, way) in new[] { (2, "A gift code brings the pass"), (3, "Sink more ships"), (5, "A gift code brings the pass") })
         {
-            Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/{row}/SpriteLock", 0.2f);
+            Tap($"{Cards}{row}/SpriteLock", 0.2f);
             Assert.StartsWith(way, Warning!, StringComparison.Ordinal);
         }
         Assert.Equal(0, Asked("passportClaim"));
@@ -78,10 +95,10 @@ public sealed class PassTests : LobbyTest
     [Fact]
     public void A_chest_opens_over_the_pass()
     {
-        OpenPass(level: 3, progress: 0, claimed: 3);
-        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/BtnClaim");
+        OpenPass(level: Chest, progress: 0, claimed: Chest);
+        Tap($"{Cards}{Chest}/BtnClaim");
         Assert.NotNull(Find("PopOpenChest(Clone)"));
-        Assert.True(News.Chests.isOpen && Card(3).spriteOK.Active);
+        Assert.True(News.Chests.isOpen && Card(Chest).spriteOK.Active);
         for (var thing = 0; thing < 20 && Find("PopOpenChest(Clone)") != null; thing++) Tap("PopOpenChest(Clone)/BtnGo", 2);
         Assert.False(News.Chests.isOpen);
         Assert.Equal(Me.gold, Counted.Gold);
@@ -91,12 +108,12 @@ public sealed class PassTests : LobbyTest
     [Fact]
     public void A_refused_chest_leaves_the_way_to_battle_free()
     {
-        OpenPass(level: 3, progress: 0, claimed: 3);
-        OnServer(static p => p.passport.claims[3] = true);
-        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/BtnClaim");
+        OpenPass(level: Chest, progress: 0, claimed: Chest);
+        OnServer(static p => p.passport.claims[Chest] = true);
+        Tap($"{Cards}{Chest}/BtnClaim");
         Assert.Equal(1, Asked("passportClaim"));
         Assert.False(News.Chests.isOpen);
-        Assert.Equal((false, true), (Me.passport.claims[3], Card(3).btnClaim.Object.Active));
+        Assert.Equal((false, true), (Me.passport.claims[Chest], Card(Chest).btnClaim.Object.Active));
     }
 
     [Fact]

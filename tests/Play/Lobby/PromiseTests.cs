@@ -95,17 +95,19 @@ public sealed partial class PromiseTests : LobbyTest
     }
 
     [Fact]
-    public void Each_day_s_cell_tells_what_it_gives_and_the_eighth_is_the_first_again()
+    public void Each_day_s_cell_tells_what_it_gives_and_after_the_last_comes_the_first_again()
     {
         BeginInMay();
         OpenTab("vip", "BtnShip", static p => (p.item.crew, p.dust) = ([], 0));
         Press(NewLobby);
         Tap("ItemSign/BtnSign");
-        for (var day = 0; day < 8; day++)
+        var last = GameDB.gameBase.CHECKIN_REWARD.Count;
+        for (var day = 1; day <= last + 1; day++)
         {
             var days = game.Stage.FindAny<SignPop>()!.gridSign.Children;
-            var today = days[day % 7];
-            Assert.Equal($"Day {day % 7 + 1}", today.Read("SpriteTop/LabelDay"));
+            var place = day > last ? 1 : day;
+            var today = days[place - 1];
+            Assert.Equal($"Day {place}", today.Read("SpriteTop/LabelDay"));
             Assert.Equal(today, Assert.Single(days, static one => one.Object.Get<Sprite>()!.SpriteName == "day_rewar_yellow"));
             var (count, before) = (NumberOf(today.Read("LabelNum")), Owned);
             var gain = today.Read("SpriteIcon") switch
@@ -123,7 +125,7 @@ public sealed partial class PromiseTests : LobbyTest
             Assert.Equal(Me.dust > 0, game.Hand.Sees("MenuDebirs"));
             IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
             var signed = game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active);
-            Assert.Equal(day % 7 + 1, signed);
+            Assert.Equal(place, signed);
             Later(86400);
         }
     }
@@ -132,9 +134,12 @@ public sealed partial class PromiseTests : LobbyTest
     public void Each_reward_of_the_pass_is_what_its_card_shows()
     {
         BeginInMay();
+        EnterAs("regular");
         var last = PassDB.passRewards.Count - 1;
-        OpenTab("regular", "ItemPass/BtnClaim", p =>
-            (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (last, true, true));
+        Both(p => (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (last, true, true));
+        // Once a second the home tab looks whether there is something to claim.
+        game.Play(1.1f);
+        Tap("ItemPass/BtnClaim");
         for (var row = 0; row <= last; row++)
         {
             // No ship's parts turn to gold for want of room.
@@ -161,7 +166,7 @@ public sealed partial class PromiseTests : LobbyTest
         Assert.Equal(Enumerable.Range(0, 22).Select(stop => stop <= league), Stops.ConvertAll(static stop => !stop.spriteArena.Grey));
         // Between them lie the seas that open by themselves.
         var seas = OnRoad("map").Select(static sea => $"{TextTool.Instance.Text(sea + " Mode")} | map_{sea.ToLowerInvariant()}");
-        Stops.FindAll(static stop => stop.spriteMap.Object.IsActive).Select(static stop => stop.Transform).Show("LabelName | SpriteMap", seas);
+        Stops.FindAll(static stop => stop.spriteMap.Object.IsActive).Select(static stop => stop.Transform).Shows("LabelName | SpriteMap", seas);
         // Above it lie the ships to which the parts belong.
         var ships = OnRoad("part").Select(static part => ShipDB.pros[int.Parse(part.Split(',')[0])].name.ToUpperInvariant()).Distinct();
         Assert.Equal(ships, Root.Object.AllBelow<RoadShip>().Select(static ship => ship.labelShipName.PlainText));

@@ -13,7 +13,7 @@ namespace Tessarn.Tests.Play.Lobby;
 public sealed class RecordTests : LobbyTest
 {
     /// <summary>A battle that two legions have fought, two captains each.</summary>
-    void Keep(int winner) => Harbour.Change(() => World.Accounts.Open(Me.id)!.replays = [new()
+    void Keep(int winner) => ChangeAccount(account => account.replays = [new()
     {
         battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3,
         team1 = Side("Night Watch", "SE", Anvil), team2 = Side("Iron Tide", "US", Lantern),
@@ -68,7 +68,7 @@ public sealed class RecordTests : LobbyTest
         Keep(winner: 1);
         Tap("MenuRecord");
         string[] captains = ["A/Player0", "A/Player1", "B/Player0", "B/Player1"];
-        captains.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Show($"""
+        captains.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Shows($"""
             LabelName | SpriteRegion | LabelShipName | SpriteLv  | LabelCP
             N0        | SE           | ANVIL         | ship_lv_3 | {Power(Anvil, 3, 1)}
             N1        | SE           | GANNET        | ship_lv_4 | {Power(Gannet, 4, 2)}

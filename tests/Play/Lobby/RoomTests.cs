@@ -398,7 +398,7 @@ public sealed class RoomTests : LobbyTest
 
         Enter();
         game.Play(1);
-        Rows<RoomSeat>().Show($"""
+        Rows<RoomSeat>().Shows($"""
             SpriteStatus    | SpriteRegion | LabelName | LabelClan     | SpriteHost
             -               | {Me.region}  | {Me.name} | {Me.clanName} | -
             team_logo_open  | -            | -         | -             | -

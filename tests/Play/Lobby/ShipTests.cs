@@ -341,7 +341,7 @@ public sealed class ShipTests : LobbyTest
             var ships = ShipDB.pros[..^2].Where(ship => ship.ship_type == type).OrderBy(static ship => ship.quality);
             Assert.Equal(ships.Select(static ship => ship.name), kind.Object.AllBelow<ShipCell>().Select(static cell => cell.Object.Name));
         }
-        new[] { Curlew, Anvil, Boreas, Lantern, Squall, Petrel }.Select(ship => game.Hand.Find(ShipDB.pros[ship].name).Transform).Show("""
+        new[] { Curlew, Anvil, Boreas, Lantern, Squall, Petrel }.Select(ship => game.Hand.Find(ShipDB.pros[ship].name).Transform).Shows("""
             LabelShipName | SpriteType | SpriteBuild/LabelProp | SpriteCan | Veil | SpriteUpgrade | SpriteMax | SpritePack
             CURLEW        | DD         | 2/4                   | -         | box  | -             | -         | icon_part
             ANVIL         | BB         | 4/4                   | frame     | -    | -             | -         | -
@@ -452,7 +452,7 @@ public sealed class ShipTests : LobbyTest
             LabelShipName CURLEW | LabelTypeName Destroyer | LabelProp 2/4 | LabelInfo Some parts are still missing.
             BtnBuild - | SpriteHooked ship_CURLEW_2
             """);
-        Rows("SpritePB").Show("""
+        Rows("SpritePB").Shows("""
             LabelPropName | LabelLvInfo | ProgressProp | SpriteDone | SpriteVeil
             Hull plating  | 2/2         | 1            | dot        | -
             Main guns     | 3/2         | 1            | dot        | -
@@ -461,7 +461,7 @@ public sealed class ShipTests : LobbyTest
             """);
         Tap("PopBuild(Clone)/SpriteBg/BtnPack");
         var pack = GameDB.gameBase.PACK2[ShipDB.pros[Curlew].quality];
-        Rows("GridOP").Show($"""
+        Rows("GridOP").Shows($"""
             LabelShipName | LabelPropName | LabelNum      | LabelPrice   | LabelOld
             CURLEW        | Hull plating  | x{pack.count} | {pack.price} | {pack.old_price}
             -             | -             | -             | -            | -

@@ -267,9 +267,12 @@ public sealed class ShopTests : LobbyTest
             // What this part needs it has had.
             p.dock.ships[Curlew].active[0] = true;
             p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
+            // The first of these parts costs what it always does, the last one less.
+            var prices = GameDB.gameBase.SHOP.MODULE;
+            (prices[0].old_price, prices[3].old_price) = (prices[0].price, prices[3].price + 100);
         });
         Tap("BtnShop");
-        new[] { "Free", "Prop", "Chest" }.Select(section => game.Hand.Find($"MenuShop{section}(Clone)").Transform).Show("""
+        new[] { "Free", "Prop", "Chest" }.Select(section => game.Hand.Find($"MenuShop{section}(Clone)").Transform).Shows("""
             SpriteName/LabelTitle | LabelDesc                | LabelTime
             Free gift             | Next in:                 | 3h 5m
             Parts                 | New parts will appear in | 3h 5m
@@ -277,19 +280,19 @@ public sealed class ShopTests : LobbyTest
             """);
         var (shop, league, need) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}", Rules.NextStep(Petrel, Me.dock.ships[Petrel].level)!.count);
         var parts = Rows("MenuShopProp(Clone)/GridItem");
-        parts.Show($"""
+        parts.Shows($"""
             LabelShipName | LabelPropName | SpriteProp     | LabelNum | LabelLvInfo | ProgressProp
             PETREL        | Torpedo tubes | ship_PETREL_2  | x14      | 5/{need}    | {5f / need:0.##}
             CURLEW        | Hull plating  | ship_CURLEW_0  | x9       | 3           | 1
             HALCYON       | Main guns     | ship_HALCYON_1 | x3       | 0           | 0
             """);
-        parts.Show($"""
+        parts.Shows($"""
             TablePrice/LabelPrice       | LabelSale                      | LabelOld                           | LabelSold
             {14 * shop.MODULE[0].price} | -                              | -                                  |
             -                           | -                              | -                                  | Sold out
             -                           | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} |
             """);
-        Rows("MenuShopChest(Clone)/GridItem").Show($"""
+        Rows("MenuShopChest(Clone)/GridItem").Shows($"""
             LabelName     | SpriteChest | SpriteArena | LabelNum | LabelSL      | TablePrice/LabelPrice
             Silver Chest  | s_chest_2   | {league}    | 3/20     |              | {shop.CHEST["shop2"][Me.arena]}
             Golden Chest  | s_chest_3   | {league}    |          | Out of stock | {shop.CHEST["shop3"][Me.arena]}

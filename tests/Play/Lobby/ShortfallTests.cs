@@ -18,18 +18,18 @@ public sealed class ShortfallTests : GameTest
         game.Lobby.player!.gem = 60 - tooMany;
         game.Lobby.ShowNotEnoughMark(Currency.Gold, 1000, () => paid = true);
         game.Play(0.5f);
-        Tells("LabelTitle Not enough gold | LabelInfo Buy the missing gold with diamonds? | SpriteIcon not_enough_gold_icon");
+        Shows("LabelTitle Not enough gold | LabelInfo Buy the missing gold with diamonds? | SpriteIcon not_enough_gold_icon");
         Assert.Equal("60", game.Hand.Find(Popup + "/SpriteBg/BtnGo/TablePrice/LabelPrice").Get<Label>()!.Text);
         game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);
         if (!isPaid)
-            Tells("""
+            Shows("""
                 LabelTitle Not enough diamonds | SpriteIcon not_enough_gem_icon
                 LabelInfo Diamonds come from achievements, daily rewards, leagues and the pass.
                 """);
         // Without enough the same popup says that diamonds are short.
         Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));
 
-        void Tells(string parts) => game.Hand.Find(Popup).Transform.Shows(parts);
+        void Shows(string parts) => game.Hand.Find(Popup).Transform.Shows(parts);
     }
 }

@@ -14,9 +14,8 @@ public sealed class TaskTests : LobbyTest
 {
     TaskPopNew Quests => game.Stage.FindAny<TaskPopNew>()!;
 
-    /// <summary>Noon of a day in July 2030, which begins with a festival. The third and the tenth are Wednesdays: their weeks go on.</summary>
-    void SetDay(int july) =>
-        Harbour.World.ClockOffset += new DateTimeOffset(2030, 7, july, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+    /// <summary>July begins with a festival. The third and the tenth are Wednesdays: their weeks go on.</summary>
+    void SetDay(int july) => SetDate(month: 7, july);
 
     [Fact]
     public void A_quest_s_points_open_the_chest_that_they_reach_while_they_count_up()
@@ -54,7 +53,11 @@ public sealed class TaskTests : LobbyTest
     {
         SetDay(10);
         OpenTab("vip", "ItemCrown/BtnCrown", static p =>
-            (p.daily.statistic.total, p.daily.statistic.battle) = (12, GameDB.gameBase.DAILY_PROGRESS[1].condition));
+        {
+            var quest = GameDB.gameBase.DAILY_PROGRESS[1];
+            (quest.column, quest.condition) = ("battle", 3);
+            (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3);
+        });
         Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
         // Battles of yesterday.
         Tap("GridTask/1/GetBtn");
@@ -72,7 +75,7 @@ public sealed class TaskTests : LobbyTest
         SetDay(10);
         OpenTab("vip", "ItemSign/BtnSign");
         var midnight = Me.daily.refreshTs;
-        Harbour.Change(() => Harbour.World.Accounts.Open(Me.id)!.lastBattle = new());
+        ChangeAccount(static account => account.lastBattle = new());
         Harbour.World.ClockOffset += midnight - Harbour.World.Now + 5;
         RerodeviIO.GetBattleResultMsg(GameCore.Instance.RefreshBattleResultData, Me.id, isLoad: false);
         game.Play(1);

@@ -18,7 +18,7 @@ public sealed class TeamTests : LegionTest
     {
         OpenLegion(static p => (p.arena, p.score) = (7, 600));
         var team = Boxes<N_TeamBattleBox>().Single();
-        team.slots.Select(static slot => slot.Transform).Show("""
+        team.slots.Select(static slot => slot.Transform).Shows("""
             NameLabel | FlagIcon | EmptyIcon
             Ines K    | FR       | -
             Okonkwo   | NG       | -
@@ -265,7 +265,7 @@ public sealed class TeamTests : LegionTest
         var own = View.GetSelfTeamBattleBorder()!;
         // A leader takes all with him: he is asked first.
         Tap(own.Find("Box/GridBtn/LeaveBtn")!);
-        game.Hand.Tap("KTD-dailog/SpriteBg/BtnCancel");
+        game.AnswerDialog("BtnCancel");
         game.Play(1);
         // He can ask for it again.
         foreach (var time in new[] { 1, 2 })

@@ -79,10 +79,10 @@ public sealed class LateComerTests : FightTest
         static IEnumerable<Type> Types(Type? type) { for (; type != null; type = type.BaseType) yield return type; }
     }
 
-    /// <summary>A torpedo that is told of under way is two units behind for good, and seconds are told whole.</summary>
+    /// <summary>A torpedo that is told of under way is a step behind for good, which is two units at most, and seconds are told whole.</summary>
     static bool IsSame((string Name, object Value) one, (string Name, object Value) two) => (one.Value, two.Value) switch
     {
-        (Vector2 a, Vector2 b) => Vector2.Distance(a, b) < 2,
+        (Vector2 a, Vector2 b) => Vector2.Distance(a, b) < 2.01f,
         (float a, float b) => MathF.Abs(a - b) <= 1,
         _ => Equals(one.Value, two.Value),
     };

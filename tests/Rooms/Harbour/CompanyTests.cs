@@ -27,7 +27,7 @@ public sealed class CompanyTests : AccountTest
     }
 
     /// <summary>A row says of a player what his account does.</summary>
-    void Tells(Captain of, Variant row, string keys)
+    void IsAsKept(Captain of, Variant row, string keys)
     {
         var kept = JSON.Fields(Kept(of)).ToDictionary(static member => member.Key, static member => JSON.Dump(member.Value, skipNull: true));
         foreach (var key in keys.Split(' ')) Assert.Equal($"{key} {kept[key]}", $"{key} {row[key]?.Element.GetRawText()}");
@@ -51,14 +51,14 @@ public sealed class CompanyTests : AccountTest
         Assert.Equal([ClanRank.Commander, ClanRank.Recruit], members.Select(static row => row.Number("job")));
         var work = members.Select(static row => row["activeDegree"]!);
         Assert.Equal([(0, 0), (6, 8)], work.Select(static done => (done.Number("donate"), done.Number("battle"))));
-        Tells(b, members[1], Row + " level exp statistic");
+        IsAsKept(b, members[1], Row + " level exp statistic");
     }
 
     [Fact]
     public async Task A_player_s_card_tells_who_he_is_and_what_he_owns_is_nobody_else_s_business()
     {
         var (_, _, b, c) = await Gather();
-        Tells(b, await c.Do("findPlayer", b.Id), Row + " tag clan clanName level job statistic dock");
+        IsAsKept(b, await c.Do("findPlayer", b.Id), Row + " tag clan clanName level job statistic dock");
         harbour.Grant(b, static p => p.dust = 5);
         foreach (var look in new[] { "findPlayer", "getPlayerInfo" })
         {
@@ -71,12 +71,12 @@ public sealed class CompanyTests : AccountTest
     public async Task Boards_tell_of_players_and_clans_what_they_are_from_the_best_down()
     {
         var (id, _, b, c) = await Gather();
-        Tells(b, (await b.Do("getLeagueData")).Rows("players").First(row => row.Text("id") == b.Id), Row + " clan clanName");
+        IsAsKept(b, (await b.Do("getLeagueData")).Rows("players").First(row => row.Text("id") == b.Id), Row + " clan clanName");
         foreach (var (area, seen) in new[] { ("GLOBAL", 3), ("LOCAL", 1) })
         {
             var best = (await b.Do("listTopPlayer", area, 0)).Rows("players");
             Assert.Equal(seen, best.Count);
-            Tells(b, best.Single(row => row.Text("id") == b.Id), Row + " clan clanName");
+            IsAsKept(b, best.Single(row => row.Text("id") == b.Id), Row + " clan clanName");
         }
 
         var clan = (await c.Do("findClan", id)).Make<ClanInfo>();

@@ -22,13 +22,17 @@ public sealed class MatchTests : SocialTest
     public async Task A_new_captain_trains_three_times_and_enters_the_league_however_they_end(params bool[] ends)
     {
         using var captain = await Captain.Aboard(harbour, "a");
+        const int training = 0;
+        var open = GameDB.gameBase.ARENA.UNLOCK_MAPS[1].Where(static map => map != training).ToList();
         for (var battle = 1; battle <= 3; battle++)
         {
             var isWon = ends[battle - 1];
             Assert.Equal("WAIT", (await captain.Search()).Text("serverUrl"));
             harbour.World.ClockOffset += 5;
             Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));
-            Assert.Equal(battle == 1 ? (2, 0) : (1, 1), (battles.Open[^1].Order.Mode, battles.Open[^1].Order.Map));
+            var order = battles.Open[^1].Order;
+            Assert.Contains(order.Map, battle == 1 ? [training] : open);
+            Assert.Equal(Wishes.ModeOf(ShipDB.GetMapInfo(order.Map)!), order.Mode);
             Assert.True((await captain.Do("getBattleResult"))["empty"]!.Make<bool>());
             battles.End(isWon);
             var result = await captain.Do("getBattleResult");

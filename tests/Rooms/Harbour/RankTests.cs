@@ -12,7 +12,7 @@ public sealed class RankTests : SocialTest
 
     string own = "", rival = "";
 
-    Clan Clan => harbour.World.Clans.Open(own)!;
+    Clan Clan => harbour.World.Clans.Find(own)!;
 
     async Task<(Captain Officer, Captain Other)> Found()
     {
@@ -26,8 +26,9 @@ public sealed class RankTests : SocialTest
     void Rank(Captain captain, int job) => harbour.Change(() =>
     {
         var account = harbour.World.Accounts.Open(captain.Id)!;
-        if (account.player.clan == "") ClanMembers.Enter(harbour.World, Clan, account, job);
-        Clan.members[captain.Id].job = account.player.job = job;
+        var clan = harbour.World.Clans.Open(own)!;
+        if (account.player.clan == "") ClanMembers.Enter(harbour.World, clan, account, job);
+        clan.members[captain.Id].job = account.player.job = job;
     });
 
     /// <summary>For each rank, the members that it may do this to, and what becomes of them.</summary>
@@ -58,8 +59,9 @@ public sealed class RankTests : SocialTest
         var (officer, guest) = await Found();
         void Ask(bool isRival) => harbour.Change(() =>
         {
-            if (isRival) Clan.asks.Add(new() { idx = 1, from = rival, isChallenge = true, ts = harbour.World.Now });
-            else ClanMembers.AskToJoin(harbour.World, Clan, Kept(guest));
+            var clan = harbour.World.Clans.Open(own)!;
+            if (isRival) clan.asks.Add(new() { idx = 1, from = rival, isChallenge = true, ts = harbour.World.Now });
+            else ClanMembers.AskToJoin(harbour.World, clan, Kept(guest));
         });
         var deeds = new (int From, string Command, Func<object?[]> With)[]
         {

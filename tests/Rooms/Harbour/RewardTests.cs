@@ -208,9 +208,11 @@ public sealed class RewardTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a+vip");
         harbour.Grant(captain, static p => p.daily.statistic.total = 1000);
+        // Whoever is here has done this quest.
+        var signIn = GameDB.gameBase.DAILY_PROGRESS.FindIndex(static quest => quest.column == "login");
         foreach (var (command, arguments) in new (string, object[])[]
         {
-            ("finishQuest", [0]), ("dailyReward", [0]), ("weeklyReward", [0]), ("passportClaim", [0]), ("claimVipReward", []), ("getPlayerReward", [0, "en"]),
+            ("finishQuest", [signIn]), ("dailyReward", [0]), ("weeklyReward", [0]), ("passportClaim", [0]), ("claimVipReward", []), ("getPlayerReward", [0, "en"]),
         })
         {
             Assert.True((await captain.Do(command, arguments)).Succeeded(), command);

@@ -58,6 +58,7 @@ public sealed class SignPop : BasePop
             day.Child<Sprite>("SpriteIcon").SpriteName = icon;
             day.Child<Label>("LabelNum").Text = Digits(count);
         }
+        foreach (var day in gridSign.Children.Skip(Rewards.Count)) day.Object.Active = false;
     }
 
     void Refresh()

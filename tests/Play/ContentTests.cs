@@ -3,7 +3,6 @@ using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

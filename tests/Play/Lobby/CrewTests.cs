@@ -25,7 +25,7 @@ public sealed class CrewTests : LobbyTest
     {
         OpenTab("veteran", "BtnShip", p =>
         {
-            for (var place = 0; place < GameDB.gameBase.CREW_QUEUE.Count; place++) GameDB.gameBase.CREW_QUEUE[place] = place % 3;
+            ColourPlaces();
             p.item.crew = new(crew);
             p.crew.caption.level = 4;
             p.crew.decks = [.. Enumerable.Range(0, 5).Select(i => new Deck { crews = i == 0 && first != null ? [.. first] : ["", "", "", ""] })];
@@ -34,6 +34,12 @@ public sealed class CrewTests : LobbyTest
         });
         TessarnFileMgr.Instance.SaveCrewDecks(Me.crew.decks);
         Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+    }
+
+    /// <summary>A deck's places are for grey, white and blue cards in turn. Each game reads anew how they are.</summary>
+    static void ColourPlaces()
+    {
+        for (var place = 0; place < GameDB.gameBase.CREW_QUEUE.Count; place++) GameDB.gameBase.CREW_QUEUE[place] = place % 3;
     }
 
     Player There()
@@ -234,8 +240,8 @@ public sealed class CrewTests : LobbyTest
 
         void Begin()
         {
-            game = StartInLobby("--account", "veteran");
-            game.Play(2);
+            EnterAs("veteran");
+            ColourPlaces();
             Tap("BtnShip");
             Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
         }

@@ -54,13 +54,13 @@ public sealed class TaskTests : LobbyTest
         SetDay(10);
         OpenTab("vip", "ItemCrown/BtnCrown", static p =>
         {
-            var quest = GameDB.gameBase.DAILY_PROGRESS[1];
+            var quest = GameDB.gameBase.DAILY_PROGRESS[0];
             (quest.column, quest.condition) = ("battle", 3);
             (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3);
         });
         Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
         // Battles of yesterday.
-        Tap("GridTask/1/GetBtn");
+        Tap("GridTask/0/GetBtn");
         Assert.Equal((1, 12), (Asked("finishQuest"), Me.daily.statistic.total));
         // Now this clock has come to midnight as well.
         GameTime.timeDif -= Me.daily.refreshTs - GameTime.getTime() + 10;

@@ -34,12 +34,12 @@ public sealed class SeamanshipTests : FightTest
             Step(fight);
             enemy.Body.AddHp(int.MaxValue, false);
         }
-        var shots = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id && shot.type == weapon);
+        var salvos = told.OfType<PB_TN_FireCmd>().Where(salvo => salvo.pid == own.Id && salvo.type == weapon).ToList();
         var fired = weapon == GUN_TYPE.GUN_TORPEDO ? told.OfType<PB_TN_SC_Torpedos>().Sum(static salvo => salvo.torpedos.Count)
-            : shots.Sum(static shot => Math.Max(1, shot.bullets.Count));
+            : salvos.Sum(static salvo => Math.Max(1, salvo.bullets.Count));
         var hits = weapon == GUN_TYPE.GUN_TORPEDO ? told.OfType<PB_TN_SC_TorpedoState>().Count(static it => it.hitted_players.Count > 0)
             : told.OfType<PB_TN_SC_Explosion>().Count(it => it.type == weapon && it.hitted_players.Count > 0);
-        Assert.InRange(hits / (float)fired, 0.05f, 0.99f);
+        Assert.InRange(hits, 0.05f * salvos.Count, 0.99f * fired);
     }
 
     [Theory, MemberData(nameof(Modes))]

@@ -207,7 +207,7 @@ public sealed class RewardTests : AccountTest
     public async Task What_was_collected_is_gone()
     {
         using var captain = await Captain.Aboard(harbour, "a+vip");
-        harbour.Grant(captain, static p => p.daily.statistic.total = 1000);
+        harbour.Grant(captain, static p => (p.daily.statistic.total, p.passport.gold_pass, p.passport.diamond_pass) = (1000, true, true));
         // Whoever is here has done this quest.
         var signIn = GameDB.gameBase.DAILY_PROGRESS.FindIndex(static quest => quest.column == "login");
         foreach (var (command, arguments) in new (string, object[])[]

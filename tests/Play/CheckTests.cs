@@ -27,6 +27,8 @@ public sealed class CheckTests : PlayTest, IDisposable
         ("shipConfig/newShip.json", """(?<="Turret1"[^}]*"gun_count": )\d""", "1", "Anvil: each cannon needs as many barrels as the others"),
         ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
         ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land"),
+        ("baked/skies/dusk.mark", "^.", "-", "it was painted for another weather: Workbench bake skies"),
+        ("baked/flags.colors.mark", "^.", "-", "ships fly the flags of an older sheet: Workbench bake flags"),
     ];
 
     /// <summary>Tests that start no game would go on with the tables of spoilt content.</summary>

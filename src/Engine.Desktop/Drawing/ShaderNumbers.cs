@@ -18,6 +18,7 @@ static class ShaderNumbers
     public static readonly string Text = string.Concat(
         All<Surface>(), All<BillowBook>(), All<FoamKind>(),
         $"const int Flashes = {Flashes}, Hulls = {Hulls};\n",
+        $"const int TreeBook_Columns = {TreeBook.Columns}, TreeBook_Rows = {TreeBook.Rows}, TreeBook_FirstPalm = {TreeBook.FirstPalm};\n",
         One("FarthestRing", FarthestRing),
         One("SkyFormat_DomeScale", SkyFormat.DomeScale), One("SkyFormat_Middle", SkyFormat.Middle),
         One("Wash_WavesAside", Wash.WavesAside), One("Wash_WavesAft", Wash.WavesAft));

@@ -8,7 +8,7 @@ public sealed class Island : Component
     public Terrain? Terrain;
     /// <summary>Ice instead of rock and grass.</summary>
     public bool IsFrozen;
-    /// <summary>Trees, each with its foot, its height as the fourth value, and a kind from 0 to 7.</summary>
+    /// <summary>Trees, each with its foot, its height as the fourth value, and its kind in the <see cref="TreeBook"/>.</summary>
     public (Vector4 Place, int Kind)[] Trees = [];
 
     /// <summary>At a place of the world.</summary>
@@ -20,4 +20,10 @@ public sealed class Island : Component
 
     protected internal override void Wake() => Stage.Scenery.Islands.Add(this);
     protected internal override void Destroyed() => Stage.Scenery.Islands.Remove(this);
+}
+
+/// <summary>The page on which the kinds of trees are filmed, row by row: broad crowns first, then palms.</summary>
+public static class TreeBook
+{
+    public const int Columns = 4, Rows = 2, Count = Columns * Rows, FirstPalm = 6;
 }

@@ -41,7 +41,7 @@ static class BakeCommand
     {
         foreach (var weather in Weather.All.Values)
         {
-            SkyPictures.Save(new(weather), PlaceOf($"baked/skies/{weather.Name}"));
+            SkyPictures.Save(weather, PlaceOf(SkyPictures.PlaceOf(weather)));
             Tell($"sky {weather.Name}");
         }
     }

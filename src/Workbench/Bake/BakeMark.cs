@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Tessarn.Workbench.Bake;
 
-/// <summary>Beside what is baked lies a mark of what it was made of: so the check finds what is older than its row or its outline.</summary>
+/// <summary>Beside what is baked lies a mark of what it was made of: so the check finds what is older than its row, outline, weather or drawing.</summary>
 static class BakeMark
 {
     public static void Keep(string file, string source) => File.WriteAllText(PlaceOf(file), Of(source));

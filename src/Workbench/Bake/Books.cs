@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Ocean;
 using static Tessarn.Engine.Graphics.Noise;
 
 namespace Tessarn.Workbench.Bake;
@@ -186,17 +187,18 @@ static class Books
         }
     }
 
-    /// <summary>Eight trees: six with broad crowns, two palms.</summary>
+    /// <summary>All trees on one page, as <see cref="TreeBook"/> tells.</summary>
     public static Book Trees()
     {
         const int side = 128;
-        var book = new Book(128, 128, 4, 2);
-        for (var kind = 0; kind < 8; kind++)
+        var book = new Book(128, 128, TreeBook.Columns, TreeBook.Rows);
+        for (var kind = 0; kind < TreeBook.Count; kind++)
         {
             var wood = new TreeWood(side, kind);
-            if (kind < 6) wood.GrowCrown();
-            else wood.GrowPalm();
-            book.Record(kind, new(wood.Density, null, side, side, side, 1.2f, kind < 6 ? 0.11f : 0.10f, 0.30f));
+            var isPalm = kind >= TreeBook.FirstPalm;
+            if (isPalm) wood.GrowPalm();
+            else wood.GrowCrown();
+            book.Record(kind, new(wood.Density, null, side, side, side, Cover: 1.2f, Shade: isPalm ? 0.10f : 0.11f, Bounce: 0.30f));
         }
         return book;
     }

@@ -11,9 +11,14 @@ namespace Tessarn.Workbench.Bake;
 /// <summary>The flags of the interface's sheet, as coarse as the cloth that ships fly.</summary>
 static class Flags
 {
+    const string Sheet = "art/Flags";
+
+    /// <summary>What the flags are made of: their whole sheet.</summary>
+    public static string SourceOf(Content content) => Drawings.Read(content, Sheet)?.ToString(SaveOptions.DisableFormatting) ?? "";
+
     public static void Save(Content content, string file)
     {
-        var sheet = Drawings.Read(content, "art/Flags") ?? throw new FileNotFoundException("There is no sheet of flags");
+        var sheet = Drawings.Read(content, Sheet) ?? throw new FileNotFoundException("There is no sheet of flags");
         var flags = sheet.Elements(Drawings.Svg + "svg").ToList();
         using var to = new BinaryWriter(new BrotliStream(File.Create(file), CompressionLevel.SmallestSize));
         to.Write(flags.Count);
@@ -22,6 +27,7 @@ static class Flags
             to.Write(flag.Attribute("id")!.Value);
             foreach (var color in Paint(flag, sheet.Elements(Drawings.Svg + "defs")).Pixels) to.Write([color.Red, color.Green, color.Blue]);
         }
+        BakeMark.Keep(file, SourceOf(content));
     }
 
     static SKBitmap Paint(XElement flag, IEnumerable<XElement> shared)

@@ -211,7 +211,6 @@ sealed class Land
     /// <summary>Palms on the beach, broad crowns uphill, none on ridges and cliffs.</summary>
     List<(Vector4, int)> Trees(Terrain terrain)
     {
-        const int palm = 6;
         var random = new Random((int)seed * 31 + 5);
         var wanted = Math.Clamp((int)(inland.Count(static far => far > 0) * (size / cells) * (size / cells) * 0.55f), 50, 3500);
         var trees = new List<(Vector4, int)>();
@@ -232,7 +231,8 @@ sealed class Land
             if (random.NextSingle() > chance) continue;
             var tall = isPalm ? 0.95f + 0.35f * random.NextSingle()
                 : (0.62f + 0.55f * random.NextSingle()) * (1 - 0.45f * Math.Clamp(height / peak, 0, 1));
-            trees.Add((new(at.X, height - 0.1f * tall, at.Y, tall), isPalm ? palm + random.Next(2) : random.Next(palm)));
+            var kind = isPalm ? random.Next(TreeBook.FirstPalm, TreeBook.Count) : random.Next(TreeBook.FirstPalm);
+            trees.Add((new(at.X, height - 0.1f * tall, at.Y, tall), kind));
         }
         return trees;
     }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Ocean;
@@ -52,6 +53,10 @@ sealed class SkyMaker
         above = zenith * 0.75f + horizon * 0.25f;
         below = (horizon * 0.35f + zenith * 0.18f) * new Vector3(0.9f, 0.97f, 1);
     }
+
+    /// <summary>What of a weather its sky is made of: all that stands in this class behind <c>weather</c>.</summary>
+    public static string SourceOf(Weather weather) => string.Create(CultureInfo.InvariantCulture,
+        $"sun {weather.SunHeight} {weather.SunBearing}, haze {weather.Haze}, clouds {weather.Clouds} {weather.Cover}, veil {weather.Veil}");
 
     /// <summary>What comes from a direction.</summary>
     /// <param name="offset">From 0 to 1: where the march begins, so that neighbours don't show the same steps.</param>

@@ -7,10 +7,15 @@ namespace Tessarn.Workbench.Bake;
 /// <summary>A sky as two pictures: the half globe for reflections and haze, the band above the horizon for the eye.</summary>
 static class SkyPictures
 {
-    public static void Save(SkyMaker maker, string path)
+    public static string PlaceOf(Weather weather) => $"baked/skies/{weather.Name}";
+
+    /// <param name="path">Where its pictures lie, without their endings.</param>
+    public static void Save(Weather weather, string path)
     {
+        var maker = new SkyMaker(weather);
         Save(path + "-dome.webp", SkyFormat.DomeSize, SkyFormat.DomeSize, (x, y) => maker.Look(SkyFormat.DomeDirection(x, y), Offset(x, y)));
         Save(path + "-band.webp", SkyFormat.BandWidth, SkyFormat.BandHeight, (x, y) => maker.Look(SkyFormat.BandDirection(x, y), Offset(x, y)));
+        BakeMark.Keep(path, SkyMaker.SourceOf(weather));
     }
 
     static float Offset(int x, int y) => (x & 1, y & 1) switch { (0, 0) => 0.1f, (1, 0) => 0.6f, (0, _) => 0.35f, _ => 0.85f };

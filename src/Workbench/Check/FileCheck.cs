@@ -2,6 +2,7 @@ using System.Xml;
 using System.Xml.Linq;
 using SkiaSharp;
 using Tessarn.Engine.Desktop.Interface;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
@@ -97,6 +98,12 @@ sealed class FileCheck(Stage stage)
             if (land?.Value != map.svg)
                 Tell(content.PathOf(scene), $"it shows the land '{land?.Value}', but on {map.name} ships run aground on '{map.svg}'", land);
         }
+        foreach (var weather in Weather.All.Values)
+        {
+            var sky = SkyPictures.PlaceOf(weather);
+            if (IsOutdated(sky, SkyMaker.SourceOf(weather))) Tell(sky, "it was painted for another weather: Workbench bake skies");
+        }
+        if (IsOutdated(FlagCloth.File, Flags.SourceOf(content))) Tell(FlagCloth.File, "ships fly the flags of an older sheet: Workbench bake flags");
         var sheets = new SpriteSheets(content);
         var art = content.Files.Where(static file => file.StartsWith("art/", StringComparison.Ordinal));
         var drawn = art.SelectMany(file => sheets.Sheet(file[4..^4]).Keys).ToHashSet();
@@ -107,6 +114,7 @@ sealed class FileCheck(Stage stage)
             .. ships.Select(BasePanel.ShipTypeImg),
             .. ships.SelectMany(static ship => Enumerable.Range(0, 4).Select(part => BasePanel.ShipPropImg(ship, part))),
             .. CrewDB.crewDic.Values.Select(static crew => $"crew_{crew.man_id}"),
+            .. ShipOutsideDB.shipOutside!.region.Keys,
             .. ShipDB.maps.Select(static map => map.minimapLine).Where(static line => line.Length > 0),
         ];
         foreach (var name in named) if (!drawn.Contains(name)) Tell("art", $"no sheet holds '{name}', which the tables name");

@@ -15,12 +15,12 @@ static class CrowdMeasure
     /// <summary>Fails when the servers don't hold in every minute what is asked of them.</summary>
     public static int Run()
     {
-        var folder = Directory.CreateTempSubdirectory("crowd").FullName;
-        using var server = Process.Start("dotnet", [typeof(HarbourServer).Assembly.Location, "--data", folder, "--end-with-games"]);
+        using var data = new ScratchFolder();
+        using var server = Process.Start("dotnet", [typeof(HarbourServer).Assembly.Location, "--data", data.Path, "--end-with-games"]);
         try
         {
             Uri? address;
-            while ((address = Moorings.Announced(folder)) == null)
+            while ((address = Moorings.Announced(data.Path)) == null)
                 if (server.WaitForExit(50)) throw new InvalidOperationException("The servers don't open");
             // As long as this line stands the servers stay, and no longer if the measure is broken off.
             using var http = new HttpClient();
@@ -31,7 +31,6 @@ static class CrowdMeasure
         {
             server.Kill();
             server.WaitForExit();
-            Directory.Delete(folder, recursive: true);
         }
     }
 

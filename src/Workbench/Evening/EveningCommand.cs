@@ -19,11 +19,11 @@ static class EveningCommand
             return 0;
         }
         if (args.Length > 0) throw new ArgumentException("It takes no arguments");
-        var folder = Directory.CreateTempSubdirectory("evening").FullName;
+        using var scratch = new ScratchFolder();
         var watch = Stopwatch.StartNew();
         try
         {
-            Play(folder);
+            Play(scratch.Path);
             Console.WriteLine($"evening: a good one, in {watch.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
@@ -31,10 +31,6 @@ static class EveningCommand
         {
             Console.Error.WriteLine(fault.Message);
             return 1;
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Tessarn.Workbench.Bake.Ships;
 
 sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 {
-    public override HullForm Hull { get; } = new(250, 34, 10)
+    public override HullForm Hull { get; } = new(Length: 250, Beam: 34, Draught: 10)
     {
         Deck = new(6.8f, 7.2f, 11.5f), Rake = 15, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 1.1f,
         SternOnDeck = 0.42f, BowOnDeck = 2.3f, HasPlanks = true,
@@ -14,55 +14,58 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
 
     public override Solid? GunOf(CannonProperty mount) => mount.type switch
     {
-        ShipDB.GUN_CANNON => Guns.Turret(IsSimple, mount.gun_count, new(13.5f, 4.6f, 18), 3.78f, 18.5f, 0.62f, 7),
-        ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(5.2f, 3.2f, 6.2f), 1.87f, 5.4f, 0.2f, 14),
+        ShipDB.GUN_CANNON => Guns.Turret(IsSimple, mount.gun_count, new(13.5f, 4.6f, 18), spread: 3.78f, barrel: 18.5f, caliber: 0.62f, raised: 7),
+        ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(5.2f, 3.2f, 6.2f), spread: 1.87f, barrel: 5.4f, caliber: 0.2f, raised: 14),
         _ => null,
     };
 
     protected override void Furnish()
     {
         var deck = Hull.DeckHeight(0);
-        House(Outline.House(12.2f, -50, 34, 6, 4, 4), deck, deck + 3.3f, Paints.Grey, Paints.Teak * 0.9f, 0.6f);
-        House(Outline.House(9.2f, -45, 31, 5, 3, 4), deck + 3.3f, deck + 6.4f, Paints.Grey, Paints.Deck, 0.6f, 1.1f);
+        House(Outline.House(12.2f, -50, 34, 6, 4, 4), deck, deck + 3.3f, Paints.Grey, Paints.Teak * 0.9f, overhang: 0.6f);
+        House(Outline.House(9.2f, -45, 31, 5, 3, 4), deck + 3.3f, deck + 6.4f, Paints.Grey, Paints.Deck, overhang: 0.6f, parapet: 1.1f);
         var upper = deck + 6.75f;
         ForeTower(upper);
         if (HasTwoFunnels)
         {
-            Funnel(new(0, upper - 0.3f, -3), upper + 14.5f, new(3.2f, 4.6f), 2.2f);
-            Funnel(new(0, upper - 0.3f, -19.5f), upper + 13.2f, new(3, 4.2f), 2.2f, false);
+            Funnel(new(0, upper - 0.3f, -3), upper + 14.5f, new(3.2f, 4.6f), leans: 2.2f);
+            Funnel(new(0, upper - 0.3f, -19.5f), upper + 13.2f, new(3, 4.2f), leans: 2.2f, hasBand: false);
         }
         else
         {
-            Funnel(new(0, upper - 0.3f, -9), upper + 15.5f, new(3.9f, 6.6f), 2.6f);
-            Body.Put(Fittings.Director(IsSimple, 3.4f, 3.4f, false), new(0, upper + 2.9f, -22), 180);
+            Funnel(new(0, upper - 0.3f, -9), upper + 15.5f, new(3.9f, 6.6f), leans: 2.6f);
+            Body.Put(Fittings.Director(IsSimple, width: 3.4f, arm: 3.4f, hasAerial: false), new(0, upper + 2.9f, -22), 180);
         }
-        House(Outline.House(4.6f, -26, 3, 2, 2, 3), upper, upper + 2.6f, Paints.Grey, Paints.Deck, 0.4f);
+        House(Outline.House(4.6f, -26, 3, 2, 2, 3), upper, upper + 2.6f, Paints.Grey, Paints.Deck, overhang: 0.4f);
         AfterTower(upper);
         LightGuns(deck, upper);
         Boats(deck, upper);
-        if (!HasMountNear(-45)) House(Outline.House(5.5f, -58, -49, 1.5f, 2.5f, 3), deck, deck + 3, Paints.Grey, Paints.Deck, 0.4f, 1);
+        if (!HasMountNear(-45))
+            House(Outline.House(5.5f, -58, -49, 1.5f, 2.5f, 3), deck, deck + 3, Paints.Grey, Paints.Deck, overhang: 0.4f, parapet: 1);
         Aircraft();
 
         Fittings.AnchorGear(Body, Hull, 97);
         Fittings.Breakwater(Body, Hull, 83);
-        Fittings.Clutter(Body, Hull, -118, -78, 0.8f, 6, 5);
-        Fittings.Clutter(Body, Hull, 60, 112, 0.62f, 5, 8);
-        Fittings.Clutter(Body, Hull, -58, 32, 0.955f, 9, 12);
+        Fittings.Clutter(Body, Hull, aft: -118, fore: -78, share: 0.8f, count: 6, seed: 5);
+        Fittings.Clutter(Body, Hull, aft: 60, fore: 112, share: 0.62f, count: 5, seed: 8);
+        Fittings.Clutter(Body, Hull, aft: -58, fore: 32, share: 0.955f, count: 9, seed: 12);
         Fittings.Rails(Body, Hull, -122, 100);
         Fittings.Wire(Body, new(0, upper + 34, 7.5f), new(0, upper + 24, -32));
         Fittings.Wire(Body, new(0, upper + 33, 7.5f), new(0, Hull.DeckHeight(118) + 1, 118));
         Fittings.Wire(Body, new(0, upper + 23, -33), new(0, Hull.DeckHeight(-122) + 3, -122));
-        Staffs(121.5f, -123.5f, 5, 6.4f, 7.6f);
-        Fittings.Propellers(Body, Hull, 4, 7.5f);
-        Fittings.HullNumber(Body, Hull, 41 + Ship.ship_id, 99, Hull.DeckHeight(99) - 1.6f, 4.2f);
+        Staffs(bow: 121.5f, stern: -123.5f, bowHeight: 5, sternHeight: 6.4f, ensign: 7.6f);
+        Fittings.Propellers(Body, Hull, count: 4, apart: 7.5f);
+        Fittings.HullNumber(Body, Hull, 41 + Ship.ship_id, z: 99, top: Hull.DeckHeight(99) - 1.6f, size: 4.2f);
     }
 
     void ForeTower(float foot)
     {
-        House(Outline.House(7.2f, 5, 29, 5, 2), foot, foot + 3.2f, Paints.Grey, Paints.Deck, 0.5f, 1.1f);
-        House(Outline.House(5.8f, 6, 27, 4.5f, 2), foot + 3.5f, foot + 6.5f, Paints.Grey, Paints.Deck, 0.9f, 1.2f, 1, foot + 5.2f);
-        House(Outline.House(5.2f, 7, 25.5f, 4.6f, 2, 6), foot + 6.8f, foot + 9.9f, Paints.Light, Paints.Deck, 1.2f, 1.2f, 1.2f, foot + 8.3f);
-        Wings(5, 10.5f, foot + 6.65f, 15, 20.5f);
+        House(Outline.House(7.2f, 5, 29, 5, 2), foot, foot + 3.2f, Paints.Grey, Paints.Deck, overhang: 0.5f, parapet: 1.1f);
+        House(Outline.House(5.8f, 6, 27, 4.5f, 2), foot + 3.5f, foot + 6.5f, Paints.Grey, Paints.Deck,
+            overhang: 0.9f, parapet: 1.2f, windows: 1, windowsAt: foot + 5.2f);
+        House(Outline.House(5.2f, 7, 25.5f, 4.6f, 2, 6), foot + 6.8f, foot + 9.9f, Paints.Light, Paints.Deck,
+            overhang: 1.2f, parapet: 1.2f, windows: 1.2f, windowsAt: foot + 8.3f);
+        Wings(from: 5, to: 10.5f, height: foot + 6.65f, aft: 15, fore: 20.5f);
         Both(Fittings.Capstan(IsSimple), new(9.3f, foot + 6.95f, 17));
         Body.Paint(Paints.Grey * 1.03f).Wall(Outline.House(4, 8.5f, 22, 3.4f, 1.8f), foot + 10.2f, Outline.House(3.1f, 10, 20.2f, 2.8f, 1.4f), foot + 17.5f);
         for (var i = 0; i < 3; i++)
@@ -70,18 +73,20 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
             var height = foot + 11.5f + i * 2;
             Body.Paint(Paints.Grey).Prism(Outline.House(4.9f - i * 0.25f, 7.5f, 22.3f - i * 0.5f, 3.6f, 1.6f), height, height + 0.28f, true);
         }
-        House(Outline.House(3.9f, 9.5f, 21, 3.4f, 1.5f), foot + 17.5f, foot + 20, Paints.Light, Paints.Deck, 0.6f, 1, 0.9f, foot + 18.5f);
-        Body.Put(Fittings.Director(IsSimple, 5.4f, 6.4f), new(0, foot + 20.3f, 15.2f));
-        Fittings.Mast(Body, new(0, foot + 16.5f, 9.2f), foot + 36, 2.2f, 7.5f, false);
-        Both(Fittings.Director(IsSimple, 2.7f, 2.4f, false), new(6.9f, foot + 3.5f, 9));
+        House(Outline.House(3.9f, 9.5f, 21, 3.4f, 1.5f), foot + 17.5f, foot + 20, Paints.Light, Paints.Deck,
+            overhang: 0.6f, parapet: 1, windows: 0.9f, windowsAt: foot + 18.5f);
+        Body.Put(Fittings.Director(IsSimple, width: 5.4f, arm: 6.4f), new(0, foot + 20.3f, 15.2f));
+        Fittings.Mast(Body, new(0, foot + 16.5f, 9.2f), top: foot + 36, leans: 2.2f, yard: 7.5f, hasLegs: false);
+        Both(Fittings.Director(IsSimple, width: 2.7f, arm: 2.4f, hasAerial: false), new(6.9f, foot + 3.5f, 9));
     }
 
     void AfterTower(float foot)
     {
-        House(Outline.House(6.2f, -44, -27, 2, 3, 4), foot, foot + 3.1f, Paints.Grey, Paints.Deck, 0.5f, 1.1f);
-        House(Outline.House(4.2f, -41, -30, 2, 2, 4), foot + 3.4f, foot + 6.4f, Paints.Grey, Paints.Deck, 0.6f, 1.1f, 0.9f, foot + 5.1f);
-        Body.Put(Fittings.Director(IsSimple, 4.6f, 5.2f), new(0, foot + 6.7f, -36), 180);
-        Fittings.Mast(Body, new(0, foot + 6, -31), foot + 25, 1.5f, 5.5f, true);
+        House(Outline.House(6.2f, -44, -27, 2, 3, 4), foot, foot + 3.1f, Paints.Grey, Paints.Deck, overhang: 0.5f, parapet: 1.1f);
+        House(Outline.House(4.2f, -41, -30, 2, 2, 4), foot + 3.4f, foot + 6.4f, Paints.Grey, Paints.Deck,
+            overhang: 0.6f, parapet: 1.1f, windows: 0.9f, windowsAt: foot + 5.1f);
+        Body.Put(Fittings.Director(IsSimple, width: 4.6f, arm: 5.2f), new(0, foot + 6.7f, -36), 180);
+        Fittings.Mast(Body, new(0, foot + 6, -31), top: foot + 25, leans: 1.5f, yard: 5.5f, hasLegs: true);
     }
 
     void LightGuns(float deck, float upper)

@@ -8,7 +8,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 {
     const float FlightDeck = 18.2f, IslandAt = 16;
 
-    public override HullForm Hull { get; } = new(258, 29, 8.5f)
+    public override HullForm Hull { get; } = new(Length: 258, Beam: 29, Draught: 8.5f)
     {
         Deck = new(12, 12.5f, 14.5f), Rake = 17, Side = Paints.Grey, DeckColor = Paints.Deck,
         SternOnDeck = 0.62f, BowOnDeck = 2.6f, BowAtWater = 1.7f, Flare = 2.4f,
@@ -17,7 +17,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
     public override float DarkBand => Hull.Deck.X * 0.52f;
     protected override float PedestalRadius(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? 2.1f : 0;
     public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB
-        ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), 1.66f, 5, 0.18f, 14) : null;
+        ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), spread: 1.66f, barrel: 5, caliber: 0.18f, raised: 14) : null;
 
     protected override void Furnish()
     {
@@ -38,8 +38,8 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         // Aircraft that stay aboard stand forward; those that fly have places of their own astern.
         for (var i = 0; i < 5; i++) Body.Put(Aeroplane.Build(IsSimple), new(-13, FlightDeck + 1.62f, 30 + i * 11), 70);
         Flag = new(IslandAt - 0.2f, FlightDeck + 30, 7.5f, 7);
-        Fittings.Propellers(Body, Hull, 4, 7);
-        Fittings.HullNumber(Body, Hull, Ship.ship_id - 6, 103, Hull.DeckHeight(103) - 2.2f, 5);
+        Fittings.Propellers(Body, Hull, count: 4, apart: 7);
+        Fittings.HullNumber(Body, Hull, Ship.ship_id - 6, z: 103, top: Hull.DeckHeight(103) - 2.2f, size: 5);
     }
 
     void Hangar()
@@ -111,16 +111,18 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
             Outline.House(half, stern, bow, front, back, steps).Select(static p => p with { X = p.X + IslandAt });
         var deck = FlightDeck;
         Body.Paint(Paints.Grey).Wall(Plan(3.9f, -16, 30, 3, 3), deck - 7, Plan(3.9f, -16, 30, 3, 3), deck);
-        House(Plan(3.3f, -14, 27, 2.6f, 2), deck, deck + 3.1f, Paints.Grey, Paints.Deck, 0.3f);
-        House(Plan(3, -12, 25, 2.5f, 2, 5), deck + 3.4f, deck + 6.2f, Paints.Grey, Paints.Deck, 0.5f, 1, 0.8f, deck + 4.9f);
-        House(Plan(2.8f, 6, 23.5f, 2.5f, 1.5f, 6), deck + 6.5f, deck + 9.3f, Paints.Light, Paints.Deck, 0.9f, 1.1f, 1.1f, deck + 7.8f);
-        House(Plan(2.3f, 8, 20, 2.1f, 1.2f, 5), deck + 9.6f, deck + 12, Paints.Grey, Paints.Deck, 0.6f, 1);
-        Body.Put(Fittings.Director(IsSimple, 3, 2.8f), new(IslandAt, deck + 12.3f, 16.5f));
-        Body.Put(Fittings.Director(IsSimple, 2.8f, 2.6f, false), new(IslandAt, deck + 6.6f, -9.5f), 180);
-        Funnel(new(IslandAt, deck + 6.3f, -0.5f), deck + 15.5f, new(2.1f, 5), 1.4f);
-        Fittings.Mast(Body, new(IslandAt, deck + 9, 9.5f), deck + 32, 0.8f, 5, false);
+        House(Plan(3.3f, -14, 27, 2.6f, 2), deck, deck + 3.1f, Paints.Grey, Paints.Deck, overhang: 0.3f);
+        House(Plan(3, -12, 25, 2.5f, 2, 5), deck + 3.4f, deck + 6.2f, Paints.Grey, Paints.Deck,
+            overhang: 0.5f, parapet: 1, windows: 0.8f, windowsAt: deck + 4.9f);
+        House(Plan(2.8f, 6, 23.5f, 2.5f, 1.5f, 6), deck + 6.5f, deck + 9.3f, Paints.Light, Paints.Deck,
+            overhang: 0.9f, parapet: 1.1f, windows: 1.1f, windowsAt: deck + 7.8f);
+        House(Plan(2.3f, 8, 20, 2.1f, 1.2f, 5), deck + 9.6f, deck + 12, Paints.Grey, Paints.Deck, overhang: 0.6f, parapet: 1);
+        Body.Put(Fittings.Director(IsSimple, width: 3, arm: 2.8f), new(IslandAt, deck + 12.3f, 16.5f));
+        Body.Put(Fittings.Director(IsSimple, width: 2.8f, arm: 2.6f, hasAerial: false), new(IslandAt, deck + 6.6f, -9.5f), 180);
+        Funnel(new(IslandAt, deck + 6.3f, -0.5f), deck + 15.5f, new(2.1f, 5), leans: 1.4f);
+        Fittings.Mast(Body, new(IslandAt, deck + 9, 9.5f), top: deck + 32, leans: 0.8f, yard: 5, hasLegs: false);
         Body.Paint(Paints.Dark, Surface.Fitting);
-        Fittings.Aerial(Body, new(IslandAt, deck + 18, 11.5f), 6.5f, 3.2f, 0.7f);
+        Fittings.Aerial(Body, new(IslandAt, deck + 18, 11.5f), width: 6.5f, height: 3.2f, leans: 0.7f);
     }
 
     /// <summary>Light guns and boats along the edges.</summary>

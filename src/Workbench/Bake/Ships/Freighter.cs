@@ -10,7 +10,7 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
     static readonly Vector3[] crates =
         [Paints.Of(150, 74, 58), Paints.Of(70, 104, 122), Paints.Of(176, 148, 92), Paints.Of(96, 112, 86), Paints.Of(120, 124, 128)];
 
-    public override HullForm Hull { get; } = new(260, 50, 11)
+    public override HullForm Hull { get; } = new(Length: 260, Beam: 50, Draught: 11)
     {
         Deck = new(9, 8.5f, 13), Rake = 12, Side = Paints.Of(98, 108, 116), DeckColor = Paints.Of(118, 84, 72),
         SternOnDeck = 0.66f, SternAtWater = 0.4f, BowOnDeck = 3, BowAtWater = 2.2f, Bulwark = 1.2f,
@@ -22,16 +22,16 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
     {
         var deck = Hull.DeckHeight(0);
         // Accommodation and engine astern.
-        House(Outline.House(19, -104, -76, 3, 4, 4), deck, deck + 4, Paints.Light, Paints.Deck, 0.6f, 1.1f);
+        House(Outline.House(19, -104, -76, 3, 4, 4), deck, deck + 4, Paints.Light, Paints.Deck, overhang: 0.6f, parapet: 1.1f);
         for (var storey = 0; storey < 4; storey++)
         {
             var foot = deck + 4.35f + storey * 3.35f;
             House(
                 Outline.House(14.5f - storey, -98, -79 + storey * 0.4f, 2, 2, 4), foot, foot + 3, Paints.Light, Paints.Deck,
-                storey == 3 ? 1.6f : 0.7f, 1, 1.1f, foot + 1.4f);
+                overhang: storey == 3 ? 1.6f : 0.7f, parapet: 1, windows: 1.1f, windowsAt: foot + 1.4f);
         }
-        Funnel(new(0, deck + 4, -101), deck + 25, new(3.4f, 4.6f), 1.5f);
-        Fittings.Mast(Body, new(0, deck + 17.5f, -86), deck + 34, 1, 6, false);
+        Funnel(new(0, deck + 4, -101), deck + 25, new(3.4f, 4.6f), leans: 1.5f);
+        Fittings.Mast(Body, new(0, deck + 17.5f, -86), top: deck + 34, leans: 1, yard: 6, hasLegs: false);
 
         for (var hold = 0; hold < 6; hold++) Hold(-58 + hold * 25f, deck, hold);
         for (var i = 0; i < 3; i++)
@@ -47,11 +47,11 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         foreach (var mount in Ship.guns) Body.Put(Guns.Quadruple(IsSimple), PlaceOf(mount), mount.gunPos.X > 0 ? 90 : -90);
         Both(Fittings.Boat(IsSimple, 10), new(18, deck + 5, -90));
         Fittings.AnchorGear(Body, Hull, 108);
-        Fittings.Clutter(Body, Hull, -120, -106, 0.8f, 3, 5);
-        Fittings.Clutter(Body, Hull, 100, 118, 0.6f, 3, 8);
+        Fittings.Clutter(Body, Hull, aft: -120, fore: -106, share: 0.8f, count: 3, seed: 5);
+        Fittings.Clutter(Body, Hull, aft: 100, fore: 118, share: 0.6f, count: 3, seed: 8);
         Fittings.Rails(Body, Hull, -124, 108);
-        Staffs(124, -126, 5, 6.6f, 8);
-        Fittings.Propellers(Body, Hull, 1, 0);
+        Staffs(bow: 124, stern: -126, bowHeight: 5, sternHeight: 6.6f, ensign: 8);
+        Fittings.Propellers(Body, Hull, count: 1, apart: 0);
     }
 
     void Hold(float z, float deck, int seed)

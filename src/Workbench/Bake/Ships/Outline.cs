@@ -12,6 +12,7 @@ sealed class Outline(Vector2[] points)
 
     /// <summary>A house with round corners.</summary>
     /// <param name="half">Half its width.</param>
+    /// <param name="stern">Where it begins along the ship, whose middle is 0.</param>
     public static Outline House(float half, float stern, float bow, float bowRadius, float sternRadius, int steps = 5)
     {
         var points = new List<Vector2>();

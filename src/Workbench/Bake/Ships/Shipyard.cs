@@ -57,6 +57,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     }
 
     /// <summary>A deckhouse: walls with doors and scuttles, a roof that stands over, perhaps a parapet and a band of windows.</summary>
+    /// <param name="windows">How high the band of windows is; 0 for none.</param>
     protected void House(Outline plan, float from, float to, Vector3 wall, Vector3 deck,
         float overhang = 0.5f, float parapet = 0, float windows = 0, float windowsAt = 0)
     {

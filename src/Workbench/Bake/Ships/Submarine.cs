@@ -6,7 +6,7 @@ namespace Tessarn.Workbench.Bake.Ships;
 
 sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 {
-    public override HullForm Hull { get; } = new(96, 9.2f, 5.2f)
+    public override HullForm Hull { get; } = new(Length: 96, Beam: 9.2f, Draught: 5.2f)
     {
         Deck = new(1.3f, 2, 3.8f), Rake = 7, Side = Paints.Navy * 1.05f, DeckColor = Paints.Dark,
         SternOnDeck = 0.05f, SternAtWater = 0.03f, SternFrom = 0.48f, SternRound = 1.7f,
@@ -39,14 +39,14 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         }
         Fittings.Wire(Body, new(0, deck + 5.6f, 7.5f), new(0, Hull.DeckHeight(44) + 1, 44.5f), 0.045f);
         Fittings.Wire(Body, new(0, deck + 4.6f, -7), new(0, Hull.DeckHeight(-42) + 0.6f, -43), 0.045f);
-        Fittings.Clutter(Body, Hull, 18, 40, 0.5f, 3, 8);
-        Fittings.Clutter(Body, Hull, -38, -18, 0.5f, 3, 9);
+        Fittings.Clutter(Body, Hull, aft: 18, fore: 40, share: 0.5f, count: 3, seed: 8);
+        Fittings.Clutter(Body, Hull, aft: -38, fore: -18, share: 0.5f, count: 3, seed: 9);
         Fittings.Rails(Body, Hull, 14, 38, 0.4f);
         Fittings.Rails(Body, Hull, -34, -12, 0.4f);
         var top = new Vector3(0, deck + 7.6f, -6.4f);
         Flag = new(top, 3);
         Body.Paint(Paints.Grey, Surface.Fitting).Bar(top - new Vector3(0, 3.6f, -0.1f), top + new Vector3(0, 0.2f, 0), 0.07f);
-        Fittings.Propellers(Body, Hull, 2, 3);
+        Fittings.Propellers(Body, Hull, count: 2, apart: 3);
     }
 
     static Outline Drop(float half, float stern, float bow) => Outline.Ring(1, 18).Select(point =>
@@ -78,6 +78,6 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Body.Tube(new(0, deck + 9.2f, -0.4f), new(0, deck + 9.6f, -0.1f), 0.28f, 0.2f);
         Body.Tube(new(0, deck + 3.6f, -2.6f), new(0, deck + 7.6f, -2.6f), 0.3f, 0.25f);
         Body.Paint(Paints.Dark, Surface.Fitting);
-        Fittings.Aerial(Body, new(0, deck + 8.4f, -2.6f), 2.1f, 1.2f, 0.2f);
+        Fittings.Aerial(Body, new(0, deck + 8.4f, -2.6f), width: 2.1f, height: 1.2f, leans: 0.2f);
     }
 }

@@ -21,9 +21,3 @@ public sealed class Island : Component
     protected internal override void Wake() => Stage.Scenery.Islands.Add(this);
     protected internal override void Destroyed() => Stage.Scenery.Islands.Remove(this);
 }
-
-/// <summary>The page on which the kinds of trees are filmed, row by row: broad crowns first, then palms.</summary>
-public static class TreeBook
-{
-    public const int Columns = 4, Rows = 2, Count = Columns * Rows, FirstPalm = 6;
-}

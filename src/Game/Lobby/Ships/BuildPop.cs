@@ -112,7 +112,7 @@ public sealed class BuildPop : BasePop
 
     void OfferPack()
     {
-        (Open("PopShipPack", masterControl!.activeMP!.Transform) as ShipPackPop)?.Show(masterControl, index, RefreshCallback);
+        Open<ShipPackPop>("PopShipPack", masterControl!.activeMP!.Transform)?.Show(masterControl, index, RefreshCallback);
         Object.Active = false;
     }
 

@@ -27,7 +27,6 @@ public sealed class HarbourServer : IAsyncDisposable
     readonly ContentShelf? content;
     /// <summary>A game holds three, with a voice four, and a whole evening may play behind one router.</summary>
     readonly Guests lines = new(mostOfOne: 3000);
-    readonly Neighbours? neighbours;
     readonly IPAddress? host;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>
@@ -49,7 +48,7 @@ public sealed class HarbourServer : IAsyncDisposable
             Rooms.EndLost(World);
         });
         if (options.ContentFolder != null) content = new(options.ContentFolder);
-        if (options.Neighbours) neighbours = new(World, Lobby);
+        if (options.Neighbours) Neighbours = new(World, Lobby);
         push.ClanPresence += TellPresence;
         push.Connected += Resume;
         voices = new((account, channel) => options.Battles?.HasChannel(account, channel) == true);
@@ -146,6 +145,7 @@ public sealed class HarbourServer : IAsyncDisposable
 
     public World World { get; private set; } = null!;
     public LobbyServer Lobby { get; }
+    internal Neighbours? Neighbours { get; }
     /// <summary>Where this machine's own games find the servers. Others are told the address by which they asked.</summary>
     public Uri Address { get; private set; } = null!;
     /// <summary>Who knows it may end the servers. Null for those that somebody has opened by hand: they make room for nobody.</summary>
@@ -171,7 +171,7 @@ public sealed class HarbourServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
-        neighbours?.Dispose();
+        Neighbours?.Dispose();
         await app.StopAsync();
         await countdown.DisposeAsync();
         await app.DisposeAsync();

@@ -150,7 +150,7 @@ public sealed class ListTests : GalleryTest
                 game.Play(0.05f);
             }
             game.Play(1);
-            Assert.Equal(list.TopY + (isLater ? 360 : 0), content.LocalPosition.Y, 1f);
+            Assert.Equal(list.TopY + (isLater ? 3 * ScrollView.WheelStep : 0), content.LocalPosition.Y, 1f);
         }
         // The bar beside it stands for the whole list.
         list.bar!.Value = 0.75f;

@@ -24,8 +24,12 @@ static class Waiting
 
     public static void ReachLobby(this DrivenGame game) => game.Reach(() => game.IsInLobby);
 
-    /// <summary>Presses a key of the dialog that asks the player something.</summary>
-    public static void AnswerDialog(this DrivenGame game, string key = "BtnConfirm") => game.Hand.Tap($"{Dialog}/SpriteBg/{key}");
+    /// <summary>Says YES to a question and OK to a notice, or presses the key that is named.</summary>
+    public static void AnswerDialog(this DrivenGame game, string? key = null)
+    {
+        const string Keys = Dialog + "/SpriteBg/";
+        game.Hand.Tap(Keys + (key ?? (game.Hand.Sees(Keys + "BtnRetry") ? "BtnRetry" : "BtnConfirm")));
+    }
 
     const string Dialog = "KTD-dailog";
 

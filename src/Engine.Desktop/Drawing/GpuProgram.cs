@@ -6,7 +6,7 @@ using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Drawing;
 
-/// <summary>A pair of shaders with their values by name.</summary>
+/// <summary>A pair of shaders with their values by name. Numbers and switches are floats there: an int would stay as it was.</summary>
 sealed unsafe class GpuProgram : IDisposable
 {
     readonly Content content;

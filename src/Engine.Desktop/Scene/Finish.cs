@@ -3,7 +3,10 @@ using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
-/// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
+/// <summary>
+/// Turns light into a picture: bright things shine into their surroundings (bloom), then film and grade (tone mapping),
+/// and edges are smoothed (anti-aliasing).
+/// </summary>
 sealed class Finish(Content content, GpuMesh screen) : IDisposable
 {
     readonly GpuProgram

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
-/// <summary>The part of the world that has shadows, and the way from there into their picture.</summary>
+/// <summary>The part of the world that has shadows, and the way from there into their picture (the shadow map).</summary>
 sealed record Shade(Vector3 Middle, float Reach, Matrix4x4 ToShadows)
 {
     /// <summary>Looks along the sun at a square around what matters. It moves in whole pixels, or edges would boil.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Ocean;
 
-/// <summary>Land that stands in the sea, with its middle where the object is.</summary>
+/// <summary>Land that stands in the sea, with its middle where the object is. It is drawn where it first showed: it can't move.</summary>
 public sealed class Island : Component
 {
     public Terrain? Terrain;

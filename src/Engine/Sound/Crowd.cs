@@ -1,7 +1,7 @@
 namespace Tessarn.Engine.Sound;
 
 /// <summary>
-/// Guns, hits and splashes share one limit and are turned down as a whole, so that warnings stand over them. It looks one
+/// Guns, hits and splashes share one limit (a limiter) and are turned down as a whole, so that warnings stand over them. It looks one
 /// short block ahead: a sudden change of loudness would be heard as a click.
 /// </summary>
 sealed class Crowd

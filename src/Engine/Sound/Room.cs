@@ -1,6 +1,6 @@
 namespace Tessarn.Engine.Sound;
 
-/// <summary>The sound that comes back from around: four echoes that feed each other.</summary>
+/// <summary>The sound that comes back from around (reverb): four echoes that feed each other.</summary>
 static class Room
 {
     static readonly int[] delays = [1557, 2237, 3011, 4127];

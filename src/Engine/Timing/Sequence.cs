@@ -1,6 +1,6 @@
 namespace Tessarn.Engine.Timing;
 
-/// <summary>A running iterator that belongs to a component and ends with it.</summary>
+/// <summary>A running iterator (a coroutine) that belongs to a component and ends with it.</summary>
 public sealed class Sequence
 {
     readonly Component owner;

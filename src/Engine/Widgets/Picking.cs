@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Widgets;
 
-/// <summary>Where widgets are on the display, and what lies under a point of it.</summary>
+/// <summary>Where widgets are on the display, and what lies under a point of it (hit tests).</summary>
 public static class Picking
 {
     /// <summary>The foremost camera that shows the object's layer.</summary>

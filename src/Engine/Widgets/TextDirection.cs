@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tessarn.Engine.Widgets;
 
 /// <summary>
-/// Orders lines in which scripts of both directions meet: the Unicode rules for them without explicit embeddings,
+/// Orders lines in which scripts of both directions meet (bidi): the Unicode rules for them without explicit embeddings,
 /// which nobody types in a game.
 /// </summary>
 public static class TextDirection

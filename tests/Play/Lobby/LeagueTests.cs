@@ -22,6 +22,9 @@ public sealed class LeagueTests : LobbyTest
     BoardView? Board => game.Stage.FindAny<BoardView>();
     RankModule Ranks => game.Stage.FindAny<RankModule>()!;
 
+    /// <summary>From now on nobody else wins, and boards stand still.</summary>
+    void KeepOthersInPort() => Harbour.Neighbours!.Dispose();
+
     [Fact]
     public void A_new_league_is_shown_once_before_the_board_with_the_own_place_in_its_middle()
     {
@@ -153,6 +156,7 @@ public sealed class LeagueTests : LobbyTest
     [Fact]
     public void A_season_that_ends_under_the_open_board_brings_its_reward_once()
     {
+        KeepOthersInPort();
         OpenTab("rich", "BtnGlory");
         Tap(Confirm);
         // Half of what he has above the last league's trophies turns to crystals.
@@ -182,6 +186,7 @@ public sealed class LeagueTests : LobbyTest
     [Fact]
     public void A_legion_s_season_pays_each_member_its_league_s_gold_once()
     {
+        KeepOthersInPort();
         OpenTab("rich", "BtnShip");
         Harbour.Change(() => World.Clans.Open(OwnClan).league = new() { chest = 11, closed = World.Now + 1, endTime = World.Now + 86400 });
         Tap("BtnGlory");

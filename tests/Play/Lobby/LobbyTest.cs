@@ -264,8 +264,20 @@ public abstract partial class LobbyTest : GameTest
         Assert.True(apart.Count == 0, $"{after}: {string.Join('\n', apart)}");
     }
 
-    protected static void AreSame(List<string> shown, List<string> anew, string after) => Assert.True(shown.SequenceEqual(anew),
-        $"{after}: there stands\n  {string.Join("\n  ", shown.Except(anew))}\nand anew\n  {string.Join("\n  ", anew.Except(shown))}");
+    protected static void AreSame(List<string> shown, List<string> anew, string after)
+    {
+        var (gone, come) = (Without(shown, anew), Without(anew, shown));
+        Assert.True(shown.SequenceEqual(anew), gone.Count + come.Count == 0
+            ? $"{after}: what stands there has another order than anew"
+            : $"{after}: there stands\n  {string.Join("\n  ", gone)}\nand anew\n  {string.Join("\n  ", come)}");
+
+        // What stands there twice counts twice.
+        static List<string> Without(List<string> all, List<string> known)
+        {
+            var rest = known.ToList();
+            return all.FindAll(line => !rest.Remove(line));
+        }
+    }
 
     /// <summary>What game and servers needn't have alike.</summary>
     static readonly string[] gamesOwn =

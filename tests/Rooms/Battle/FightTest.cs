@@ -29,6 +29,7 @@ public abstract class FightTest : IDisposable
     /// <summary>What a test asks of ships and sea between two steps, it asks in this battle.</summary>
     BattleContext.Visit visit;
 
+    /// <summary>One captain. Robots sail and fire for everybody, also for him until he boards.</summary>
     private protected Fight Begin(int mode, int ship = Destroyer, PB_TN_SC_CrewData? crew = null) => Open(mode, Captain("me", new(ship, 3, 0, []), crew));
 
     /// <summary>The captains have the first seats of team 1. Opposite each of them lies a ship of the same kind.</summary>
@@ -53,7 +54,7 @@ public abstract class FightTest : IDisposable
         return new("b", BattleKind.Normal, mode, Wishes.Map($"{mode}")!.id, 1, captains);
     }
 
-    /// <summary>The same, but every ship has a captain who gives no orders.</summary>
+    /// <summary>Like <see cref="Begin"/>, but every ship has a captain who gives no orders.</summary>
     private protected Fight BeginStill(int mode, params int[] ships)
     {
         var fight = Open(mode, [.. ships.DefaultIfEmpty(Destroyer).Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);

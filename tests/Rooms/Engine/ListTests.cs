@@ -95,17 +95,21 @@ public sealed class ListTests : InterfaceTest
     public void A_list_takes_the_wheel_on_its_buttons_and_between_them_and_a_drag_there()
     {
         var scroll = Buttons();
-        foreach (var (y, on, to) in new[] { (50, "List", ScrollView.WheelStep), (20, "Row2", 2 * ScrollView.WheelStep) })
+        foreach (var (y, on) in new[] { (50, "List"), (0, "Row1") })
         {
+            scroll.Position = 0;
+            hand.Wait(0.1);
             Assert.Equal(on, Picking.TopAt(stage, Pixel(0, y))!.Name);
             stage.Pointers.Hover(Pixel(0, y));
             stage.Pointers.Wheel(-1);
             hand.Wait(1);
-            Assert.Equal(to, scroll.Position, 1f);
+            Assert.Equal(ScrollView.WheelStep, scroll.Position, 1f);
         }
         Assert.Empty(heard);
+        scroll.Position = 50;
+        hand.Wait(0.1);
         hand.Drag("Root/List", new(0, 100));
-        Assert.True(scroll.Position > 2 * ScrollView.WheelStep + 60, "the list doesn't follow");
+        Assert.True(scroll.Position > 110, "the list doesn't follow");
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed class GameStartUI : Component
 
     void Show(bool shown) => TimeLeft.Object.Active = mapName.Object.Active = startHint.Object.Active = backdrop.Object.Active = shown;
 
-    /// <param name="aim">Shows the aim and lets go of the controls.</param>
+    /// <param name="aim">Shows or hides the aim. The player has the controls either way.</param>
     public void PlayStart(GAME_MODE mode, string map, TEAM_TYPE team, BatUISource hud, Action<bool> aim)
     {
         Open(mode, map, team, aim);

@@ -4,7 +4,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

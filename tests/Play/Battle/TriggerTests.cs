@@ -343,6 +343,7 @@ public sealed class TriggerTests : SeaTest
             var isUnhurt = target.Body.GetCurrentHp() == target.Body.GetMaxHp();
             Assert.Equal((isMate, isMate), (isTold, isUnhurt));
             LayBeside(target, 180, 250);
+            Game.Reach(static () => Battle.remoteWorld!.torpedosObj.Count == 0, 30);
             Game.Play(3);
         }
 

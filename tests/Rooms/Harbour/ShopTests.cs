@@ -87,7 +87,7 @@ public sealed class ShopTests : AccountTest
     public async Task The_shelf_offers_only_what_ships_can_use(string account, int offers)
     {
         using var captain = await Captain.Aboard(harbour, "a+" + account);
-        var (specials, most) = (new HashSet<string>(), new SortedDictionary<int, int>());
+        var (specials, most, needed) = (new HashSet<string>(), new SortedDictionary<int, int>(), new SortedSet<int>());
         for (var day = 0; day < 40; day++)
         {
             var p = (await captain.Login()).Make<Player>();
@@ -100,10 +100,12 @@ public sealed class ShopTests : AccountTest
             }
             Assert.All(p.dock.ships, (ship, id) => Assert.Equal(ship.modules.Select(parts => parts < Rules.PartsToTop(id, ship.level)), ship.pack));
             Assert.Equal(offers, p.daily.modules.DistinctBy(static o => (o.shipId, o.index)).Count());
+            needed.UnionWith(p.dock.ships.Index().Where(static ship => ship.Item.pack.Contains(true)).Select(static ship => Rules.Quality(ship.Index)));
             harbour.World.ClockOffset += 86400;
         }
-        // The rarer the fewer. A newcomer sees nothing of the rarest yet, and a veteran has all of the simplest.
-        Assert.Equal(account switch { "new" => "0 1 2", "veteran" => "1 2 3 4", _ => "" }, string.Join(' ', most.Keys));
+        // A newcomer sees nothing of the rarest yet.
+        Assert.Equal(needed.Where(quality => quality < 3 || account != "new"), most.Keys);
+        // The rarer the fewer.
         Assert.Equal(most.Values.Distinct().OrderDescending(), most.Values);
         // Each of them has its day.
         Assert.Equal(["chest7", "chest8", "chest9"], specials.Order());

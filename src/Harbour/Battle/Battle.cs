@@ -303,7 +303,7 @@ sealed class Battle
         }
     }
 
-    void Pass<T>(Seat from, T record, bool toAll) where T : BattleRecord
+    void Pass<T>(Seat from, T record, bool toAll) where T : BattleRecord, new()
     {
         var packet = NetPacket.Build(record);
         foreach (var seat in seats) if (toAll || seat.Team == from.Team) seat.Deliver(packet);

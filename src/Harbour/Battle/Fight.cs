@@ -98,7 +98,7 @@ sealed class Fight
     }
 
     /// <summary>Tells all players, and the battle's own world, what has been decided for this frame.</summary>
-    public void Tell<T>(T record) where T : BattleRecord => Tell(Decision.Of(record));
+    public void Tell<T>(T record) where T : BattleRecord, new() => Tell(Decision.Of(record));
 
     public void Tell(Decision record)
     {

@@ -77,7 +77,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
         Crew = Captain?.Decks.ElementAtOrDefault(ship.Deck) ?? new();
     }
 
-    public void Send<T>(T record) where T : BattleRecord => Send(NetPacket.Build(record));
+    public void Send<T>(T record) where T : BattleRecord, new() => Send(NetPacket.Build(record));
 
     public void Send(NetPacket packet)
     {
@@ -121,8 +121,9 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 
     /// <summary>What the lobby is told of this seat at the end.</summary>
     public CaptainOutcome Outcome(bool isBest) => new(
-        Account, (int)Team, User.nickname, User.country, User.legion_name, Own.Kills, Tally.Deaths, Own.Assists, isBest && HasStayed, Tally.MvpScore,
-        Choice.ShipId, Choice.Level, Choice.Deck, Choice.Active, Recording is { HasBegun: true } seen ? seen.ToArray() : null, HasStayed);
+        Account, (int)Team, User.nickname, Region: User.country, ClanName: User.legion_name, Own.Kills, Tally.Deaths, Own.Assists,
+        IsMvp: isBest && HasStayed, Tally.MvpScore, Choice.ShipId, ShipLevel: Choice.Level, Choice.Deck, Choice.Active,
+        Replay: Recording is { HasBegun: true } seen ? seen.ToArray() : null, HasStayed);
 }
 
 /// <summary>What a captain has done in a battle.</summary>

@@ -158,8 +158,8 @@ public sealed class Matchmaker : IShelf
         var p = account.player;
         var ships = p.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, ship.deckIdx, [.. ship.active]));
         return new(
-            p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, account.IsVip(world.Now), p.statistic.win,
-            p.dock.current, [.. ships.Where(static ship => ship.Level > 0)], [.. p.crew.decks.Select(CrewOf)]);
+            p.id, team, choose, p.name, p.region, p.clanName, Trophies: p.score, p.level, p.arena, account.IsVip(world.Now), Wins: p.statistic.win,
+            CurrentShip: p.dock.current, [.. ships.Where(static ship => ship.Level > 0)], Decks: [.. p.crew.decks.Select(CrewOf)]);
     }
 
     /// <summary>What the cards of a deck do together. A bonus below 0 counts for nothing, as on the screens.</summary>

@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Lobby;
 /// </summary>
 public sealed class Neighbours : IDisposable
 {
-    const int Players = 60, Clans = 12, TopTrophies = 12000;
+    const int TopTrophies = 12000;
     /// <summary>Of the members of each of their clans.</summary>
     static readonly int[] ranks = [ClanRank.Commander, ClanRank.ViceCommander, ClanRank.Veteran, ClanRank.Regular];
     /// <summary>While people talk, and so long after, one line of ten is said.</summary>
@@ -24,6 +24,7 @@ public sealed class Neighbours : IDisposable
         "Otto K", "Pelagia", "Quentin", "Rosalind", "Skipjack", "Tidal", "Ulric", "Vesper", "Wharfinger", "Xanthe", "Yardarm", "Zephyrine",
         "Amaru", "Brisa", "Cutwater", "Driftwood", "Ebb", "Foghorn", "Gale", "Halyard", "Inkwell", "Jetty",
     ];
+    /// <summary>At most one for each five captains.</summary>
     static readonly string[] clanNames =
     [
         "North Light", "Red Lead", "Black Buoy", "Salt and Iron", "Tidewatch", "Broken Compass", "The Ninth Wave", "Copper Bottom",
@@ -64,12 +65,12 @@ public sealed class Neighbours : IDisposable
     {
         if (Crowd.Any()) return;
         var crowd = new List<Account>();
-        for (var i = 0; i < Players; i++)
+        for (var i = 0; i < names.Length; i++)
         {
             var account = Newcomer.New(world, regions[i / 2 % regions.Length]);
             account.isComputer = true;
             account.player.name = names[i];
-            var trophies = (int)(TopTrophies * Math.Pow(1 - i / (double)Players, 3)) + 30;
+            var trophies = (int)(TopTrophies * Math.Pow(1 - i / (double)names.Length, 3)) + 30;
             var level = Rules.ArenaOf(trophies) / 2 + 1;
             var levels = Enumerable.Range(0, 12).Select(ship => Math.Clamp(level - Rules.Quality(ship), 0, Rules.TopLevel(ship)));
             Newcomer.Rise(world, account, trophies, gold: 1000, gems: 0, [.. levels], crews: 0);
@@ -79,7 +80,7 @@ public sealed class Neighbours : IDisposable
         }
         // Every fifth stays free: a legion that a player founds gets good captains too.
         var members = crowd.Where(static (_, place) => place % 5 != 4).ToList();
-        for (var i = 0; i < Clans; i++)
+        for (var i = 0; i < clanNames.Length; i++)
         {
             var clan = ClanMembers.New(world, clanNames[i], regions[i % regions.Length]);
             (clan.description, clan.requirement) = (Any(talk), i < 2 ? 4000 : i < 5 ? 600 : 0);

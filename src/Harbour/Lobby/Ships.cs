@@ -78,9 +78,12 @@ static class Ships
         return (id, ship, step);
     }
 
+    /// <summary>What a captain learns by building, enhancing a part or upgrading: each is a step.</summary>
+    public static int ExperienceOf(int shipId, int steps) => steps * 10 * (Rules.Quality(shipId) + 1);
+
     static UpgradeShipRes Changed(Request r, int shipId, int steps)
     {
-        Crews.Gain(r.Me, steps * 10 * (Rules.Quality(shipId) + 1));
+        Crews.Gain(r.Me, ExperienceOf(shipId, steps));
         var answer = Docked(r);
         answer.crew = r.Me.crew;
         return answer;

@@ -63,8 +63,8 @@ public static class GameConfig
     public const float CREW_ADD_FACTOR = 0.001f;
     /// <summary>How far guns reach that fire at aircraft.</summary>
     public const float AntiAirReach = 25;
-    /// <summary>Squared distances.</summary>
-    public const float maxSoundDis = 640000, maxAntiAirDis = AntiAirReach * AntiAirReach;
+    /// <summary>A squared distance.</summary>
+    public const float maxSoundDis = 640000;
     public const float FireShakePower = 1, ExplosionShakePower = 7.5f, ExplosionBlurPower = 5, FireNearRangeRate = 5, FireFarRangeRate = 3;
     public const float AirGunInterval = 0.5f, AntisubmarineGunInterval = 0.5f, airGunTime = 0.2f;
     public const int AirCraftFighterMoveSpeed = 5;

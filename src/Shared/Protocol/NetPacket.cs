@@ -44,7 +44,8 @@ public sealed class NetPacket
         return packet;
     }
 
-    public static NetPacket Build<T>(T msg) where T : BattleRecord => Build((ushort)NumberOf<T>.Id, msg);
+    /// <summary>The record has to be known by its own type: that names its number.</summary>
+    public static NetPacket Build<T>(T msg) where T : BattleRecord, new() => Build((ushort)NumberOf<T>.Id, msg);
 
     /// <summary>A record and its number are named alike.</summary>
     static class NumberOf<T> where T : BattleRecord

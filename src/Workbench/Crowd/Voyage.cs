@@ -36,7 +36,7 @@ sealed class Voyage
 
     public void End() => link.Disconnect();
 
-    void Say<T>(T record) where T : BattleRecord => toSend.Enqueue(NetPacket.Build(record));
+    void Say<T>(T record) where T : BattleRecord, new() => toSend.Enqueue(NetPacket.Build(record));
 
     void Hear(NetPacket packet)
     {

@@ -46,7 +46,7 @@ public class HostileCaptainTests
         return link;
     }
 
-    static void Send<T>(KVBattleNetworkMT link, T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(record));
+    static void Send<T>(KVBattleNetworkMT link, T record) where T : BattleRecord, new() => link.SendPacket(NetPacket.Build(record));
 
     void Run(double seconds)
     {

@@ -53,7 +53,7 @@ public abstract class LinkTest : IDisposable
 
         public void Update() => link.Update();
         public void Leave() => link.Disconnect();
-        public void Send<T>(T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(record));
+        public void Send<T>(T record) where T : BattleRecord, new() => link.SendPacket(NetPacket.Build(record));
         public void Wish(uint ship, uint deck = 0, bool confirms = false) =>
             Send(new PB_TN_PlayerShipSelect
             {

@@ -35,7 +35,7 @@ public sealed class BatNet
     }
 
     public void Update() => network?.Update();
-    public void Send<T>(T record) where T : BattleRecord => network?.SendPacket(NetPacket.Build(record));
+    public void Send<T>(T record) where T : BattleRecord, new() => network?.SendPacket(NetPacket.Build(record));
     public void Disconnect() => network?.Disconnect();
     public bool IsAccNetwork() => network?.IsAccNetwork() ?? false;
     public void SendAgoraState(uint player, bool hear, bool speak) =>

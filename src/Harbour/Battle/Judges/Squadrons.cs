@@ -146,7 +146,7 @@ sealed class Squadrons(Fight fight) : IJudge
             var ship = seat.Body;
             if (seat.Team == team || ship.IsDead() || ship.IsSubmerged) continue;
             if (!ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
-            var isInReach = Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GameConfig.maxAntiAirDis;
+            var isInReach = Vector2.Distance(ship.GetPos(), plane.curPos) < GameConfig.AntiAirReach;
             if (isInReach && fight.Random.NextSingle() < seat.Ship.df * ShipChance) return seat.Id;
         }
         return fight.Mode.AirGuns(team, plane.curPos) is { } structure && fight.Random.NextSingle() < StructureChance ? structure : null;

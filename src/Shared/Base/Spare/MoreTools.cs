@@ -2,9 +2,15 @@ using System.Globalization;
 
 namespace Tessarn.Shared.Base.Spare;
 
-/// <summary>More places of resources, times and angles.</summary>
+/// <summary>More places of resources, distances, times and angles.</summary>
 public static class MoreTools
 {
+    extension(GameConfig)
+    {
+        /// <summary>A squared distance.</summary>
+        public static float maxAntiAirDis => GameConfig.AntiAirReach * GameConfig.AntiAirReach;
+    }
+
     extension(ResourceLoader)
     {
         public static string SHIP_PATH => "Prefab/Ships/uShip_";

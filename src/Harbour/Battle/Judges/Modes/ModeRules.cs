@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Battle.Judges.Modes;
 /// <summary>A record that decides something, packed for the players and as it is for the battle's own world.</summary>
 sealed record Decision(NetPacket Packet, BattleRecord Body)
 {
-    public static Decision Of<T>(T record) where T : BattleRecord => new(NetPacket.Build(record), record);
+    public static Decision Of<T>(T record) where T : BattleRecord, new() => new(NetPacket.Build(record), record);
 }
 
 /// <summary>

@@ -65,7 +65,7 @@ public sealed partial class GameCore
     public void ToNewLoading()
     {
         GameConfig.CreateCheckURL();
-        LoadScene.Open(CheckVersion, signsIn: true);
+        LoadScene.SignIn(CheckVersion);
     }
 
     public void CheckVersion()

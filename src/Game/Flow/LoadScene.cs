@@ -8,8 +8,8 @@ using Tessarn.Game.Ui.Dialogs;
 namespace Tessarn.Game.Flow;
 
 /// <summary>
-/// The loading scene between login, lobby and replays. <see cref="Open"/> is the way in. Beyond it lies the lobby, or the battle that is
-/// found on the way.
+/// The loading scene between login, lobby and replays. <see cref="SignIn"/>, <see cref="Return"/> and <see cref="Replay"/> are the ways in.
+/// Beyond it lies the lobby, or the battle that is found on the way.
 /// </summary>
 public sealed class LoadScene : Component, IKeyTarget
 {
@@ -36,20 +36,26 @@ public sealed class LoadScene : Component, IKeyTarget
     bool isOnMatch, isStop;
     long startTime;
 
-    /// <param name="before">What has to be done first. The scene then takes its time, and goes on once its way is found.</param>
-    /// <param name="signsIn">A player signs in meanwhile: the scene waits for <see cref="SignedIn"/>.</param>
-    public static void Open(Action? before = null, bool signsIn = false)
+    /// <summary>A player signs in here: the scene waits for <see cref="SignedIn"/>, then asks whether he is in a battle.</summary>
+    public static void SignIn(Action begin)
     {
-        var isOnTheWayBack = before == null;
-        actionBefore = before;
-        forwardSceneName = "NewOutside";
-        TakesItsTime = !isOnTheWayBack;
-        canForward = isOnTheWayBack;
-        if (signsIn) IsSignedIn = false;
-        Stage.Current.LoadScene("NewLoading");
+        IsSignedIn = false;
+        Open(begin, isReturn: false);
     }
 
     public static void SignedIn() => IsSignedIn = true;
+
+    /// <summary>Back to the lobby.</summary>
+    public static void Return() => Open(null, isReturn: true);
+
+    /// <summary>To a recording, which names its scene once it has begun.</summary>
+    public static void Replay(Action begin) => Open(begin, isReturn: false);
+
+    static void Open(Action? before, bool isReturn)
+    {
+        (actionBefore, forwardSceneName, TakesItsTime, canForward) = (before, "NewOutside", !isReturn, isReturn);
+        Stage.Current.LoadScene("NewLoading");
+    }
 
     /// <summary>The way leads elsewhere: to a battle.</summary>
     public void ContinueTo(string scene)

@@ -31,8 +31,8 @@ partial class BatUISource
     /// <summary>What comes up with the officer's words.</summary>
     SceneObject? lastShowTopIcon;
 
-    public void PlayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => startUI.PlayStart(mode, map.name, GameBattle.selfTeamId, this, end);
-    public void PlayReplayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => startUI.PlayReplayStart(mode, map.name, GameBattle.selfTeamId, end);
+    public void PlayStart(GAME_MODE mode, MapInfo map, Action<bool> aim) => startUI.PlayStart(mode, map.name, GameBattle.selfTeamId, this, aim);
+    public void PlayReplayStart(GAME_MODE mode, MapInfo map) => startUI.PlayReplayStart(mode, map.name, GameBattle.selfTeamId);
 
     public IBattleGuide? CreateGuide(GameBattle battle) => new BattleGuide(pc, this, battle);
 

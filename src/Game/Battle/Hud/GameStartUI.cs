@@ -24,10 +24,12 @@ public sealed class GameStartUI : Component
 
     void Show(bool shown) => TimeLeft.Object.Active = mapName.Object.Active = startHint.Object.Active = backdrop.Object.Active = shown;
 
-    /// <param name="aim">Shows or hides the aim. The player has the controls either way.</param>
+    /// <param name="aim">Shows or hides the aim.</param>
     public void PlayStart(GAME_MODE mode, string map, TEAM_TYPE team, BatUISource hud, Action<bool> aim)
     {
-        Open(mode, map, team, aim);
+        aimset = aim;
+        aim(false);
+        Open(mode, map, team);
         if (GameCore.Instance.pd is not { } player || ModeTexts.Of(mode, team).Lesson is not { } lesson || player.CheckGuideFinish(lesson.Key))
         {
             ShowPanel();
@@ -41,16 +43,14 @@ public sealed class GameStartUI : Component
         static bool OnceRead() => true;
     }
 
-    public void PlayReplayStart(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)
+    public void PlayReplayStart(GAME_MODE mode, string map, TEAM_TYPE team)
     {
-        Open(mode, map, team, aim);
+        Open(mode, map, team);
         ShowPanel();
     }
 
-    void Open(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)
+    void Open(GAME_MODE mode, string map, TEAM_TYPE team)
     {
-        aimset = aim;
-        aim(false);
         foreach (var panel in panels) panel.Alpha = 0;
         mapName.SetText(map);
         startHint.SetText(ModeTexts.Of(mode, team).Aim);

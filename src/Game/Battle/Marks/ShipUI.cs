@@ -78,11 +78,11 @@ public class ShipUI : InWorld3D
         ApplyVisible();
     }
 
-    public virtual void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = LevelImage(level); }
+    public void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = LevelImage(level); }
     public virtual void TargetedUI(bool targeted) { }
     public virtual void AimTargetUI(bool fire, bool near) { }
 
-    public virtual void Refresh(int chp, int mhp, int level, bool needShow)
+    public void Refresh(int chp, int mhp, int level, bool needShow)
     {
         lifeBar.UpdateLife(chp, mhp, needShow);
         UpdateShipLevel(level);

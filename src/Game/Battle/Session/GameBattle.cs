@@ -130,8 +130,8 @@ public partial class GameBattle
 
     /// <summary>
     /// The first step into play: the scene stands. Then the clocks run (<see cref="StartRun"/>), the own ship appears
-    /// (<see cref="ActiveViewPlayer"/>), the interface shows (<see cref="StartUI"/>) and the player has the helm
-    /// (<see cref="StartSetUI"/>); after the banner he sees his aim, too.
+    /// (<see cref="ActiveViewPlayer"/>), the interface shows and the player has the helm (<see cref="StartUI"/>); after the banner he
+    /// sees his aim, too (<see cref="StartSetUI"/>).
     /// </summary>
     /// <param name="newView">Makes the presentation of the battle.</param>
     public void StartGame(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<RemoteWorld, IBattleView> newView)

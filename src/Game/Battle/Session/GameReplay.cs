@@ -150,7 +150,8 @@ public class GameReplay(string data) : GameBattle
             isShown = true;
             cameraConfig = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "GameReplayCameraConfig", null)?.Get<GameReplayCameraConfig>();
             batUI.ShowReplayToolbar(this);
-            batUI.PlayReplayStart(mode, map, StartSetUI);
+            viWorld.hideFooth = false;
+            batUI.PlayReplayStart(mode, map);
             // Only a camera that already looks down tells where it must hang.
             camFllow.replayHeight = viewHeight;
             camFllow.RefreshReplayCamera(default);
@@ -161,9 +162,6 @@ public class GameReplay(string data) : GameBattle
             camFllow.ListenFromAbove();
         }
     }
-
-    /// <summary>Nobody aims or steers.</summary>
-    protected override void StartSetUI(bool shown) => viWorld.hideFooth = false;
 
     /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>
     Vector2 LookAtPosition(Vector2 pos) => pos - Ahead * viewHeight;

@@ -21,8 +21,9 @@ public interface IBattleHud
     void SetIsReplay() { }
     void ShowBattleMap(RemoteWorld world, MapInfo map, GAME_MODE mode, bool isReplay) { }
     void UpdateBattleMap() { }
-    void PlayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => end(true);
-    void PlayReplayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => end(true);
+    /// <param name="aim">Shows or hides the aim: not before the banner has gone.</param>
+    void PlayStart(GAME_MODE mode, MapInfo map, Action<bool> aim) => aim(true);
+    void PlayReplayStart(GAME_MODE mode, MapInfo map) { }
     /// <summary>The tutorial on this HUD.</summary>
     IBattleGuide? CreateGuide(GameBattle battle) => null;
 

@@ -27,31 +27,32 @@ public sealed class Ballistic
     /// <summary>The side's colour, for shells that glow.</summary>
     public Color Color { get; init; } = Color.White;
 
-    Ballistic(bool self, GUN_TYPE gtype, Vector3 source, Vector3 direction, float time, float delay, ExplosionReport? landed)
+    Ballistic(GUN_TYPE type, bool isSelf, Vector3 from, Vector3 direction, float time, float delay, ExplosionReport? landed)
     {
-        (isSelf, type, expCallBack) = (self, gtype, landed);
-        (sourcePos, curBullet, ballisticDir) = (source, source, direction);
+        (this.type, this.isSelf, expCallBack) = (type, isSelf, landed);
+        (sourcePos, curBullet, ballisticDir) = (from, from, direction);
         (costTime, delayTime) = (time, delay);
     }
 
     /// <summary>Flies straight to a point in a given time.</summary>
-    public Ballistic(bool self, Vector3 src, Vector3 dest, float costT, float delay, GUN_TYPE gtype, ExplosionReport? expCallBack)
-        : this(self, gtype, src, (dest - src).Length() > 1e-5f ? Vector3.Normalize(dest - src) : Vector3.Zero, costT, delay, expCallBack)
+    public Ballistic(GUN_TYPE type, bool isSelf, Vector3 from, Vector3 to, float time, ExplosionReport? landed)
+        : this(type, isSelf, from, (to - from).Length() > 1e-5f ? Vector3.Normalize(to - from) : Vector3.Zero, time, 0, landed)
     {
-        (dirMode, destPos) = (true, dest);
+        (dirMode, destPos) = (true, to);
     }
 
     /// <summary>Flies an arc over a distance.</summary>
-    /// <param name="speedY">How high: 0 for a flat flight.</param>
-    /// <param name="dy">The height of the landing point.</param>
-    public Ballistic(bool self, Vector3 source, Vector2 direction, float distance,
-        float speedX, float speedY, float dy, float delay, GUN_TYPE gtype, ExplosionReport? expCallBack)
-        : this(self, gtype, source, new(direction.X, 0, direction.Y), distance / speedX, delay, expCallBack)
+    /// <param name="rise">How high: 0 for a flat flight.</param>
+    /// <param name="ground">The height of the landing point.</param>
+    /// <param name="delay">Seconds until it shows.</param>
+    public Ballistic(GUN_TYPE type, bool isSelf, Vector3 from, Vector2 way, float distance, float speed, ExplosionReport? landed,
+        float rise = 0, float ground = 0, float delay = 0)
+        : this(type, isSelf, from, new(way.X, 0, way.Y), distance / speed, delay, landed)
     {
-        (defaultDis, curVx) = (distance, speedX);
+        (defaultDis, curVx) = (distance, speed);
         if (costTime <= Landing) return;
-        gravity = 2 * (source.Y + costTime * speedY) / (costTime * costTime);
-        curVy = (costTime * costTime * gravity / 2 - (source.Y - dy)) / costTime;
+        gravity = 2 * (from.Y + costTime * rise) / (costTime * costTime);
+        curVy = (costTime * costTime * gravity / 2 - (from.Y - ground)) / costTime;
     }
 
     /// <summary>What a landed shot counts as: a torpedo that was thrown into the water has hit nothing yet.</summary>

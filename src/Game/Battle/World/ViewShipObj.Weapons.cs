@@ -106,14 +106,14 @@ partial class ViewShipObj
     }
 
     /// <summary>Fires one of them.</summary>
-    /// <param name="orgAng">Where the view points: torpedoes and aircraft go there.</param>
-    public static PB_TN_FireCmd Shoot(DelayFireVar fire, float orgAng)
+    /// <param name="viewAngle">Where the view points, as a command carries it: torpedoes and aircraft go there.</param>
+    public static PB_TN_FireCmd Shoot(DelayFireVar fire, float viewAngle)
     {
         var cmd = fire.cannon.Shoot();
         if (fire.cannon.IsLaunched)
         {
-            cmd.ang = orgAng;
-            for (var i = 0; i < fire.cannon.GetGunCount(); i++) cmd.bullets.Add(new() { ang = orgAng, distance = 0 });
+            cmd.ang = viewAngle;
+            for (var i = 0; i < fire.cannon.GetGunCount(); i++) cmd.bullets.Add(new() { ang = viewAngle, distance = 0 });
             return cmd;
         }
         for (var i = 0; i < fire.cannon.GetGunCount(); i++)
@@ -184,12 +184,10 @@ partial class ViewShipObj
         return found;
     }
 
-    /// <summary>Turns the turrets.</summary>
-    /// <param name="ang">Degrees at which the guns aim.</param>
-    /// <param name="orgAng">Degrees at which the torpedoes aim.</param>
-    void AimMounts(float ang, float orgAng)
+    /// <summary>Turns the turrets: guns and torpedoes each to their own bearing.</summary>
+    void AimMounts(float aim, float torpedoAim)
     {
         var shipRot = shipTrans.EulerAngles.Y;
-        foreach (var gun in cannon) gun.UpdateCannonTrans(shipRot, gun.UseOrgAng() ? orgAng : ang, isPlayer);
+        foreach (var gun in cannon) gun.UpdateCannonTrans(shipRot, gun.UseOrgAng() ? torpedoAim : aim, isPlayer);
     }
 }

@@ -133,7 +133,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public void Hide() => body.Object.Active = false;
 
     /// <summary>Once a frame while the ship is in play: turrets, plate and wounds.</summary>
-    /// <param name="aim">Degrees at which the guns aim, and at which torpedoes do.</param>
+    /// <param name="aim">The bearing in degrees at which the guns aim, as <paramref name="torpedoAim"/> is that of the torpedoes.</param>
     public void UpdateUI(int hp, Camera cam, float aim, float torpedoAim, bool needShow)
     {
         if (IsHighQuality || isPlayer) AimMounts(aim, torpedoAim);

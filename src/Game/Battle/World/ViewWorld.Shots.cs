@@ -49,7 +49,7 @@ partial class ViewWorld
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
             var throwing = 2 * ship.property.size.X;
-            bullet.Add(new(ship.isPlayer, start, way, throwing, 4 * throwing, 0, 0, wait, type, AddExplosion));
+            bullet.Add(new(type, ship.isPlayer, start, way, distance: throwing, speed: 4 * throwing, AddExplosion, delay: wait));
             return;
         }
         // Near shells fly flat, far ones the full arc.
@@ -62,7 +62,8 @@ partial class ViewWorld
         if (type == GUN_TYPE.GUN_SUB_GUN) distance = FirstObstacle(barrel, direction, distance);
         var ground = LandingHeight(barrel + way * info.distance);
         ExplosionReport? landed = GameConfig.DEBUGEXPLOSION ? null : AddExplosion;
-        bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, ground, wait, type, landed)
+        distance = MathF.Max(distance, 0.1f);
+        bullet.Add(new(type, ship.isPlayer, start, direction, distance, speed: ship.property.bulletSpeedX, landed, rise: arc, ground, delay: wait)
         {
             Color = SideColors.Of(ship.team == selfTeamId),
         });
@@ -206,7 +207,7 @@ partial class ViewWorld
         var reach = ship.GetWidth() / 2;
         var speed = reach / GameConfig.AntisubmarineGunInterval;
         var from = launcher.trans.Position;
-        bullet.Add(new(ship.isPlayer, from, way, reach, speed, 0, 0, GameConfig.airGunTime, GUN_TYPE.GUN_DEPTH_BOMB, AddExplosion));
+        bullet.Add(new(GUN_TYPE.GUN_DEPTH_BOMB, ship.isPlayer, from, way, distance: reach, speed, AddExplosion, delay: GameConfig.airGunTime));
     }
 
     static bool Has(ViewShipObj ship, string passive) => ship.phyShip.property.basePro.weapon.passive.Contains(passive);
@@ -219,7 +220,7 @@ partial class ViewWorld
         if (way.Length() < 0.1f) return;
         if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
         var speed = ship.phyShip.property.bulletSpeedX;
-        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), speed, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion)
+        bullet.Add(new(GUN_TYPE.GUN_SUB_GUN, ship.isPlayer, from, Vector2.Normalize(way), distance: way.Length(), speed, AddExplosion)
         {
             Color = SideColors.Of(selfTeamId == TEAM_TYPE.TEAM_1),
         });
@@ -246,5 +247,5 @@ partial class ViewWorld
     }
 
     void FireFlak(Vector3 from, Vector3 at, bool isSelf) =>
-        bullet.Add(new(isSelf, from, at, GameConfig.airGunTime, 0, GUN_TYPE.GUN_AIR_DEFENSE, AddExplosion));
+        bullet.Add(new(GUN_TYPE.GUN_AIR_DEFENSE, isSelf, from, at, time: GameConfig.airGunTime, AddExplosion));
 }

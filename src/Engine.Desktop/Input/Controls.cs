@@ -97,10 +97,10 @@ sealed class Controls(Stage stage)
             var (isPressed, isReleased) = (Raylib.IsMouseButtonPressed(buttons[i]), Raylib.IsMouseButtonReleased(buttons[i]));
             var wasDown = isReleased || !isPressed && Raylib.IsMouseButtonDown(buttons[i]);
             // A press that began and ended since the last look; if the button was down then, it went up and down again.
-            for (var missed = Presses.Missed(i, isPressed); missed > 0; missed--)
+            for (var missed = MousePresses.TakeMissed(i, isPressed); missed > 0; missed--)
             {
-                Report(i, !wasDown, OnDisplay(Presses.PlaceOf(i)));
-                Report(i, wasDown, OnDisplay(Presses.PlaceOf(i)));
+                Report(i, !wasDown, OnDisplay(MousePresses.PlaceOf(i)));
+                Report(i, wasDown, OnDisplay(MousePresses.PlaceOf(i)));
             }
             if (isPressed || isReleased) Report(i, isPressed, mouse);
         }

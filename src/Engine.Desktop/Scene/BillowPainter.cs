@@ -47,7 +47,7 @@ sealed class BillowPainter(Content content) : IDisposable
     public void Paint(View view, BillowList billows)
     {
         if (billows.All.Count == 0) return;
-        var (lens, daylight, air) = (view.Lens, view.Daylight, view.Targets.Air);
+        var (lens, daylight, air) = (view.Lens, view.Daylight, view.Buffers.Air);
         order.Clear();
         for (var i = 0; i < billows.All.Count; i++)
         {
@@ -66,7 +66,7 @@ sealed class BillowPainter(Content content) : IDisposable
         // They fade into what stands behind them.
         daylight.Light(program, lens)
             .Set("glare", daylight.Glare).Set("pixels", new Vector2(air.Width, air.Height)).Set("range", new Vector2(lens.Near, lens.Far))
-            .Show("depth", view.Targets.World.Depth).Show("page1", page1.Id).Show("page2", page2.Id);
+            .Show("depth", view.Buffers.World.Depth).Show("page1", page1.Id).Show("page2", page2.Id);
         mesh.Draw();
     }
 

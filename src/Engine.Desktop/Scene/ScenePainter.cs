@@ -16,7 +16,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
     readonly Scenery scenery = stage.Scenery;
     readonly BillowList billows = new();
-    readonly List<Targets> allTargets = [];
+    readonly List<SceneBuffers> allBuffers = [];
     SceneDetail detail = stage.Scenery.Detail;
     Tools? tools;
     Daylight? daylight;
@@ -110,9 +110,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
         var lens = Lens.Of(camera);
         var share = hasSea ? scenery.Resolution : 1;
         var (width, height) = (MathF.Ceiling(camera.PixelSize.X * share), MathF.Ceiling(camera.PixelSize.Y * share));
-        var targets = TargetsFor((int)width, (int)height, isEnlarged: share < 1);
+        var buffers = BuffersFor((int)width, (int)height, isEnlarged: share < 1);
         var daylight = DaylightFor(scenery.Sea);
-        return new(camera, lens, targets, daylight, ShadeFor(lens, daylight.Sun), hasSea);
+        return new(camera, lens, buffers, daylight, ShadeFor(lens, daylight.Sun), hasSea);
     }
 
     void MoveSea(View view)
@@ -131,7 +131,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
     /// <summary>Ships and land upside down, for the water to show.</summary>
     void PaintMirror(View view)
     {
-        if (view.Targets.Mirror is not { } mirror) return;
+        if (view.Buffers.Mirror is not { } mirror) return;
         var mirrored = view with { Lens = view.Lens.Mirrored };
         mirror.Bind();
         tools!.Models.Paint(mirrored, mirror, AddLights);
@@ -141,7 +141,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
     void PaintWorld(View view)
     {
-        var world = view.Targets.World;
+        var world = view.Buffers.World;
         world.Bind();
         tools!.Models.Paint(view, world, AddLights);
         tools.Models.PaintEdges(view, world);
@@ -171,14 +171,14 @@ public sealed class ScenePainter(Stage stage) : IPainter
         AddLights(sea, view);
         tools!.FoamMaps.Give(sea);
         tools.Islands.Give(sea, view.Lens.Eye);
-        sea.Set("hasMirror", view.Targets.Mirror != null ? 1 : 0);
-        if (view.Targets.Mirror != null) sea.Show("mirror", view.Targets.Mirror.Color);
+        sea.Set("hasMirror", view.Buffers.Mirror != null ? 1 : 0);
+        if (view.Buffers.Mirror != null) sea.Show("mirror", view.Buffers.Mirror.Color);
     }
 
     /// <summary>Fire, smoke and spray, and the last touch on the whole picture.</summary>
     void PaintAir(View view, GpuPicture target)
     {
-        view.Targets.Air.Bind();
+        view.Buffers.Air.Bind();
         tools!.Billows.Paint(view, billows);
         tools.Finish.Paint(view, target);
     }
@@ -217,16 +217,16 @@ public sealed class ScenePainter(Stage stage) : IPainter
         return daylight;
     }
 
-    Targets TargetsFor(int width, int height, bool isEnlarged)
+    SceneBuffers BuffersFor(int width, int height, bool isEnlarged)
     {
-        var place = allTargets.FindIndex(targets => targets.Width == width && targets.Height == height && targets.Smooth != null == isEnlarged);
-        var found = place >= 0 ? allTargets[place] : new Targets(width, height, scenery.Budget, isEnlarged);
-        if (place >= 0) allTargets.RemoveAt(place);
-        allTargets.Insert(0, found);
-        if (allTargets.Count > KeptSizes)
+        var place = allBuffers.FindIndex(buffers => buffers.Width == width && buffers.Height == height && buffers.Smooth != null == isEnlarged);
+        var found = place >= 0 ? allBuffers[place] : new SceneBuffers(width, height, scenery.Budget, isEnlarged);
+        if (place >= 0) allBuffers.RemoveAt(place);
+        allBuffers.Insert(0, found);
+        if (allBuffers.Count > KeptSizes)
         {
-            allTargets[^1].Dispose();
-            allTargets.RemoveAt(allTargets.Count - 1);
+            allBuffers[^1].Dispose();
+            allBuffers.RemoveAt(allBuffers.Count - 1);
         }
         return found;
     }
@@ -235,8 +235,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
     {
         tools?.Dispose();
         tools = null;
-        foreach (var targets in allTargets) targets.Dispose();
-        allTargets.Clear();
+        foreach (var buffers in allBuffers) buffers.Dispose();
+        allBuffers.Clear();
     }
 
     public void Dispose()

@@ -130,7 +130,7 @@ sealed class SeaPainter : IDisposable
         var (large, middle, small) = (shown!.Swell, shown.Chop, shown.Ripples);
         Layering.Solid(Faces.None);
         daylight.Light(program, lens)
-            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", new Vector2(view.Targets.Width, view.Targets.Height))
+            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", new Vector2(view.Buffers.Width, view.Buffers.Height))
             .Set("tiles", new Vector3(large.Size, middle.Size, small.Size))
             .Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
             .Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)

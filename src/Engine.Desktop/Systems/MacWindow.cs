@@ -13,7 +13,7 @@ static unsafe partial class MacWindow
 
     public static void Toggle() => Tell("toggleFullScreen:");
 
-    static nint Tell(string order) => objc_msgSend((nint)Raylib.GetWindowHandle(), Presses.sel_registerName(order), 0);
+    static nint Tell(string order) => objc_msgSend((nint)Raylib.GetWindowHandle(), MousePresses.sel_registerName(order), 0);
 
     [LibraryImport("/usr/lib/libobjc.A.dylib")]
     private static partial nint objc_msgSend(nint window, nint order, nint sender);

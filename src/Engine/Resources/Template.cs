@@ -110,7 +110,7 @@ public sealed class Template
     /// <summary>Fills the fields that no attribute has filled, once all of the template stands.</summary>
     internal static void FindParts(Component component)
     {
-        if (component.Object.Origin == null) return;
+        if (component.Object.IsStandIn) return;
         foreach (var field in ComponentTypes.PartsOf(component.GetType()))
         {
             if (field.GetValue(component) != null) continue;

@@ -33,6 +33,8 @@ public sealed class SceneObject : IMortal
     public IReadOnlyList<Component> Components => components;
     /// <summary>The line of the template that this object comes from; none for one that code has made.</summary>
     public (string File, int Line)? Origin { get; internal set; }
+    /// <summary>It takes the place of one that is missing, and was reported: nothing is looked for below it.</summary>
+    internal bool IsStandIn { get; init; }
 
     /// <summary>The object's own switch. Whether it shows also depends on its parents: <see cref="IsActive"/>.</summary>
     public bool Active
@@ -72,7 +74,9 @@ public sealed class SceneObject : IMortal
     public Component Add(Component component)
     {
         Attach(component);
-        if (!Stage.IsBuilding) Stage.Wake(component);
+        if (Stage.IsBuilding) return component;
+        Template.FindParts(component);
+        Stage.Wake(component);
         return component;
     }
 

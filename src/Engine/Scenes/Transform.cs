@@ -123,7 +123,7 @@ public sealed class Transform : IMortal
     internal object Blank(string path, Type type)
     {
         var blank = this;
-        foreach (var name in path.Split('/')) blank = blank.Find(name) ?? new SceneObject(name, blank) { Active = false }.Transform;
+        foreach (var name in path.Split('/')) blank = blank.Find(name) ?? new SceneObject(name, blank) { Active = false, IsStandIn = true }.Transform;
         return blank.Object.As(type) ?? blank.Object.Add(ComponentTypes.Make(type));
     }
 

@@ -59,6 +59,21 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void A_component_that_code_adds_finds_its_widgets_too()
+    {
+        var problems = new List<string>();
+        _ = new Stage(Clock.Driven(), new Content(folder) { OnProblem = fault => problems.Add(fault.ToString()) });
+        var (whole, bare) = (new SceneObject("Whole"), new SceneObject("Bare"));
+        var label = new SceneObject("LabelWarn", whole.Transform).Add<Label>();
+        new SceneObject("SpriteBg", whole.Transform).Add<Sprite>();
+
+        Assert.Same(label, whole.Add<WarnTipModule>().labelWarn);
+        Assert.Empty(problems);
+        bare.Add<WarnTipModule>();
+        Assert.Contains("WarnTipModule.labelWarn is nowhere below Bare", string.Join('\n', problems));
+    }
+
+    [Fact]
     public void An_object_stands_as_its_template_says()
     {
         File.WriteAllText(Path.Combine(folder, "Mark.xml"), """<object pos="3,-4" rot="90" scale="2"><object name="Inner" active="false" pos="1,2,3" rot="0,180,0" scale="2,3"><Slider steps="5" value="0.3"/></object></object>""");

@@ -3,10 +3,10 @@ using Tessarn.Engine.Graphics;
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>All that a picture of one size is drawn in.</summary>
-sealed class Targets : IDisposable
+sealed class SceneBuffers : IDisposable
 {
     /// <param name="isEnlarged">The window is larger.</param>
-    public Targets(int width, int height, SceneBudget budget, bool isEnlarged)
+    public SceneBuffers(int width, int height, SceneBudget budget, bool isEnlarged)
     {
         (Width, Height) = (width, height);
         World = new(width, height, hasDepth: true);

@@ -9,7 +9,7 @@ namespace Tessarn.Engine.Desktop.Input;
 /// Every press of the mouse's left and right button, heard where the system tells the library of it. The library itself only compares
 /// what is down at two looks, and a tap on a touch pad begins and ends between them.
 /// </summary>
-static unsafe partial class Presses
+static unsafe partial class MousePresses
 {
     const int WindowProcedure = -4, LeftDown = 0x201, RightDown = 0x204;
 
@@ -41,10 +41,10 @@ static unsafe partial class Presses
     /// <summary>Where the last one was: a quick hand may be elsewhere by now.</summary>
     public static Vector2 PlaceOf(int button) => places[button];
 
-    /// <summary>How many presses have ended before the library looked.</summary>
+    /// <summary>How many presses have ended before the library looked, since this was asked last.</summary>
     /// <param name="button">As it counts them.</param>
     /// <param name="isTold">It tells of one now.</param>
-    public static int Missed(int button, bool isTold)
+    public static int TakeMissed(int button, bool isTold)
     {
         if (isTold) heard[button]--;
         if (OperatingSystem.IsLinux() && XEvents.HasUnread) return 0;

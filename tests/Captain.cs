@@ -72,6 +72,11 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
     public async Task<string> OpenTeam(string password = "", int ship = 1) =>
         (await Do("createTeam", password, 0, ship, Array.Empty<object>(), 0)).Text("teamId");
 
+    public Task<Variant> JoinRoom(string room, string password = "") => Do("joinRoom", room, password, Array.Empty<object>());
+
+    public Task<Variant> JoinTeam(string team, string password = "", int ship = 1) =>
+        Do("joinTeam", password, ship, 0, team, Array.Empty<object>(), 0);
+
     /// <summary>Looks for a battle.</summary>
     public Task<Variant> Search() => Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
 

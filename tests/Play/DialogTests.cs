@@ -50,12 +50,11 @@ public sealed class DialogTests : GalleryTest
         Assert.Throws<InvalidOperationException>(() => game.Hand.Press(Buttons + "BtnToast"));
         TipTools.Tell("Warning", "Braces {stay} as they are");
         game.Play(0.5f);
-        Assert.Equal("Braces {stay} as they are", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.Text);
+        Assert.Equal("Braces {stay} as they are", game.Question);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose"));
         // A page may switch the scene's own view off: the dialog stays.
         game.Hand.Find("UI Root/Camera").Active = false;
-        game.AnswerDialog();
-        game.Play(0.5f);
+        game.AnswerDialog(after: 0.5f);
         Assert.Null(game.Question);
         game.Stage.Find("UI Root")!.Transform.Find("Camera")!.Object.Active = true;
         game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose");
@@ -71,7 +70,7 @@ public sealed class DialogTests : GalleryTest
         TipTools.Tell("Warning", "two", singleMode: true);
         TipTools.Tell("Warning", "dropped");
         game.Play(0.3f);
-        Assert.Null(game.Question);
+        Assert.Equal(("two", false), (game.Question, game.Hand.Sees("KTD-dailog")));
         game.Stage.LoadScene("Widgets");
         game.Play(0.3f);
         var isAnswered = false;
@@ -79,7 +78,7 @@ public sealed class DialogTests : GalleryTest
         game.Hand.Strike(Key.Enter);
         game.Play(0.5f);
         Assert.True(isAnswered);
-        Assert.Null(game.Stage.Find("KTDM-dailog"));
+        Assert.Null(game.Question);
     }
 
     [Fact]

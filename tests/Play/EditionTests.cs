@@ -20,7 +20,6 @@ public class EditionTests : GameTest
 {
     const string Play = "com.marnoxgame.tessarn.play", Huawei = "com.Marnox.tessarn.huawei";
     const string TapTap = "com.Marnox.tessarn.tt", AnyOther = "com.Marnox.tessarn.mi";
-    const string Yes = "KTD-dailog/SpriteBg/BtnRetry";
 
     static GameCore Core => GameCore.Instance;
 
@@ -51,7 +50,7 @@ public class EditionTests : GameTest
         for (var question = 0; question < 2; question++)
         {
             game.Play(0.5f);
-            game.Hand.Tap(Yes);
+            game.AnswerDialog();
         }
     }
 
@@ -63,16 +62,16 @@ public class EditionTests : GameTest
     public void Each_edition_reaches_the_lobby_and_finds_its_player_again(string edition)
     {
         ToLobby(Start(edition, "Ada"));
-        var ada = Core.pd!.id;
+        var ada = Me.id;
         var game = Start(edition, "Ada");
         ToLobby(game);
-        Assert.Equal(ada, Core.pd!.id);
+        Assert.Equal(ada, Me.id);
         // Only some know social accounts.
         game.Hand.Tap("MenuSet");
         game.Play(1);
         Assert.Equal(edition == Play, game.Hand.Sees("BtnFB"));
         ToLobby(Start(edition, "Ben", "other"));
-        Assert.NotEqual(ada, Core.pd!.id);
+        Assert.NotEqual(ada, Me.id);
     }
 
     [Fact]
@@ -137,16 +136,16 @@ public class EditionTests : GameTest
     public void A_second_device_is_asked_before_it_sails_as_the_first_one_s_captain()
     {
         ToLobby(Start(Play, "Ada"));
-        var ada = Core.pd!.id;
+        var ada = Me.id;
         Assert.StartsWith("play", Core.loginInfo!.gameId.gcId);
         Assert.Null(Stage.Current.FindAny<GCenterPop>());
         var game = Start(Play, "Ada", "other");
         ToLobby(game);
-        Assert.NotEqual(ada, Core.pd!.id);
+        Assert.NotEqual(ada, Me.id);
         SayYesTwice(game);
         game.Reach(() => Core.pd?.id == ada);
         ToLobby(Start(Play, "Ada", "other"));
-        Assert.Equal(ada, Core.pd!.id);
+        Assert.Equal(ada, Me.id);
     }
 
     [Fact]
@@ -154,10 +153,10 @@ public class EditionTests : GameTest
     {
         var game = Start(Play, "Ada");
         ToLobby(game);
-        var ada = Core.pd!.id;
+        var ada = Me.id;
         SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
         game.Reach(Core.HasSocial);
-        Assert.Equal((ada, LoginInfo.FACEBOOK), (Core.pd!.id, Core.pd.social!.socialType));
+        Assert.Equal((ada, LoginInfo.FACEBOOK), (Me.id, Me.social!.socialType));
 
         game = Start(Play, "Ada", "other");
         ToLobby(game);
@@ -187,8 +186,7 @@ public class EditionTests : GameTest
         game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.5f);
         Assert.Contains("--server", game.Question);
-        game.AnswerDialog();
-        game.Play(0.5f);
+        game.AnswerDialog(after: 0.5f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
         game.ReachLobby();
         Assert.Single(shared.World.Accounts.All);
@@ -199,7 +197,7 @@ public class EditionTests : GameTest
     {
         var game = Start(Play, "Ada");
         ToLobby(game);
-        var guest = Core.pd!.id;
+        var guest = Me.id;
         LaunchSettings.Current.person = "Ben";
         game.ReachLive(() => Harbour.World.IsOnline(guest));
         Core.Logout();
@@ -209,7 +207,7 @@ public class EditionTests : GameTest
         game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
         game.Reach(() => Core.pd is { } player && player.id != guest);
         Assert.True(Core.HasSocial());
-        Assert.Equal(["unionId"], Harbour.World.Accounts.Find(Core.pd!.id)!.gameIds.Keys.Where(static kind => kind != "gcId"));
+        Assert.Equal(["unionId"], Harbour.World.Accounts.Find(Me.id)!.gameIds.Keys.Where(static kind => kind != "gcId"));
     }
 
     [Fact]

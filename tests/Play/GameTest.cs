@@ -3,7 +3,6 @@ using System.Text;
 using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
@@ -102,7 +101,7 @@ public abstract class GameTest : PlayTest, IAsyncLifetime
         const string Last = "LAST";
         var isHeard = false;
         ChatSocket.Instance.AddNewMsgListenner(Hear);
-        Harbour.Change(() => Harbour.World.Push(GameCore.Instance.pd!.id, Last));
+        Harbour.Change(() => Harbour.World.Push(Me.id, Last));
         game.ReachLive(() => isHeard);
 
         void Hear(BatAction news) => isHeard |= news.currentOrder == Last;

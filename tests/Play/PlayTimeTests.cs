@@ -11,7 +11,7 @@ namespace Tessarn.Tests.Play;
 
 public sealed class PlayTimeTests : GameTest
 {
-    const string Form = "RealNameCertification(Clone)/SpriteBg/", Stopped = "KTDM-dailog", Ok = "/SpriteBg/BtnConfirm";
+    const string Form = "RealNameCertification(Clone)/SpriteBg/";
     const string Adult = "11010519491231002x";
     const int Allowance = 3600;
 
@@ -25,8 +25,8 @@ public sealed class PlayTimeTests : GameTest
     protected override HarbourOptions Servers => base.Servers with { PlayTimeRules = true, Battles = battles ??= new(network: network) };
 
     static DateTime At(int hour, int minute, int second) => DateTime.Today.Add(new(hour, minute, second)).ToUniversalTime();
-    bool IsStopped => game.Stage.Find(Stopped) != null;
-    Certificate Certificate => Harbour.World.Accounts.Find(GameCore.Instance.pd!.id)!.certificate!;
+    bool IsStopped => game.Stage.Find("KTDM-dailog") != null;
+    Certificate Certificate => Harbour.World.Accounts.Find(Me.id)!.certificate!;
 
     void Begin(params string[] options)
     {
@@ -55,7 +55,7 @@ public sealed class PlayTimeTests : GameTest
     {
         if (context.Request.Path == "/player/onlinerule") Harbour.Change(() =>
         {
-            var known = Harbour.World.Accounts.Open(GameCore.Instance.pd!.id)!.certificate!;
+            var known = Harbour.World.Accounts.Open(Me.id)!.certificate!;
             (known.day, known.seconds) = (PlayTime.Today(Harbour.World.Now), Math.Max(known.seconds, Allowance - seconds));
         });
         return next();
@@ -68,8 +68,7 @@ public sealed class PlayTimeTests : GameTest
         Begin("--account", "rich");
         Identify("110105194912310021");
         game.Reach(() => game.Question != null);
-        game.AnswerDialog();
-        game.Play(0.5f);
+        game.AnswerDialog(after: 0.5f);
         Identify(Adult);
         game.ReachLobby();
         game.Play(5);
@@ -100,7 +99,7 @@ public sealed class PlayTimeTests : GameTest
         Assert.True(IsStopped);
         Assert.Equal(Allowance, Certificate.seconds);
 
-        game.Hand.Tap(Stopped + Ok);
+        game.AnswerDialog();
         game.Reach(() => game.Stage.SceneName == "NewLoading");
         game.Reach(() => IsStopped);
         game.Play(20);

@@ -42,24 +42,21 @@ public sealed class QueueTests : GameTest
     int Ask(bool showLoading)
     {
         var answers = 0;
-        RerodeviIO.SendMsg(GameOrders.GetUserInfo, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
+        RerodeviIO.SendMsg(GameOrders.GetUserInfo, _ => answers++, showLoading, RerodeviIO.Pack("id", Me.id));
         game.Play(1);
         return answers;
     }
-
-    string? Dialog(string name) => game.Stage.Find(name)?.Transform.Find("SpriteBg/LabelDesc")?.Object.Get<Engine.Widgets.Label>()?.Text;
 
     [Fact]
     public void A_lost_command_is_sent_again_when_the_player_says_so()
     {
         Begin(0);
         Assert.Equal(0, Ask(showLoading: true));
-        Assert.Equal(TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY), Dialog("KTD-dailog"));
-        game.AnswerDialog();
-        game.Play(1);
+        Assert.Equal(TextTool.Instance.Text(FontDB.SERVER_BUSY), game.Question);
+        game.AnswerDialog(after: 1);
         Assert.Equal(2, bodies.Count);
         Assert.Equal(bodies[0][..^1] + ",\"retry\":true}", bodies[1]);
-        Assert.Null(Dialog("KTD-dailog"));
+        Assert.Null(game.Question);
         Assert.Equal(1, Ask(showLoading: true));
     }
 
@@ -68,22 +65,22 @@ public sealed class QueueTests : GameTest
     {
         Begin(0, 0);
         Assert.Equal(0, Ask(showLoading: false));
-        Assert.Equal((2, TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY)), (bodies.Count, Dialog("KTDM-dailog")));
-        game.Hand.Tap("KTDM-dailog/SpriteBg/BtnConfirm");
+        Assert.Equal((2, TextTool.Instance.Text(FontDB.SERVER_BUSY)), (bodies.Count, game.Question));
+        game.AnswerDialog();
         game.Reach(() => game.Stage.SceneName == "NewLogin");
         game.ReachLobby();
     }
 
     [Theory]
-    [InlineData(404, 1, "KTD-dailog", FontDB.DIS_MODLE)]
-    [InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR)]
-    [InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR, false)]
-    [InlineData(503, 1, null, null)]
-    public void Each_status_has_its_answer(int status, int answers, string? dialog, string? text, bool showLoading = true)
+    [InlineData(404, 1, FontDB.DIS_MODLE)]
+    [InlineData(500, 0, FontDB.DATA_ERR, true)]
+    [InlineData(500, 0, FontDB.DATA_ERR, true, false)]
+    [InlineData(503, 1, null)]
+    public void Each_status_has_its_answer(int status, int answers, string? text, bool isTheEnd = false, bool showLoading = true)
     {
         Begin(status);
         Assert.Equal(answers, Ask(showLoading));
-        Assert.Equal(TextTool.Instance.LanguageForUI(text), dialog == null ? null : Dialog(dialog));
+        Assert.Equal((TextTool.Instance.LanguageForUI(text), isTheEnd), (game.Question, game.Hand.Sees("KTDM-dailog")));
     }
 
     // Who asks for whom, who is asked for, and whose answers come.
@@ -109,20 +106,20 @@ public sealed class QueueTests : GameTest
         foreach (var showLoading in new[] { true, false, true })
         {
             var command = showLoading ? GameOrders.GetUserInfo : GameOrders.GetPlayerAccount;
-            RerodeviIO.SendMsg(command, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
+            RerodeviIO.SendMsg(command, _ => answers++, showLoading, RerodeviIO.Pack("id", Me.id));
         }
         game.Stage.Frame(0.01);
         GameCore.Instance.ReStart();
         game.Reach(() => game.Stage.SceneName == "NewLogin");
         game.ReachLobby();
-        Assert.Equal((0, null, null), (answers, Dialog("KTD-dailog"), Dialog("KTDM-dailog")));
+        Assert.Equal((0, null), (answers, game.Question));
     }
 
     [Fact]
     public void Every_line_of_chat_is_sent()
     {
         game = StartInLobby();
-        for (var i = 0; i < 3; i++) RerodeviIO.SendChatMsg(GameCore.Instance.pd!.id, "Ready?");
+        for (var i = 0; i < 3; i++) RerodeviIO.SendChatMsg(Me.id, "Ready?");
         game.Play(1);
         Assert.Equal(3, Asked("newChatMsg"));
     }

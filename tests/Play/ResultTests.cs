@@ -27,16 +27,15 @@ public sealed class ResultTests : PlayTest
     [Theory, InlineData(0), InlineData(2), InlineData(3)]
     public void Gold_chest_and_quests_are_told_apart_whichever_place_the_chest_takes(int place)
     {
-        var player = GameCore.Instance.pd!;
-        player.bonus.chests = [none, old, none, none];
-        var result = Result(400, 5, [.. player.bonus.chests.Select((chest, i) => i == place ? won : chest)]);
+        Me.bonus.chests = [none, old, none, none];
+        var result = Result(400, 5, [.. Me.bonus.chests.Select((chest, i) => i == place ? won : chest)]);
         Assert.Equal(new(250, false, won), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
-        Assert.Equal((400, 130, 3, 4), (player.gold, player.score, player.arena, player.level));
+        Assert.Equal((400, 130, 3, 4), (Me.gold, Me.score, Me.arena, Me.level));
         Assert.Equal((50, 250), (News.Bars.goldAddByTask, News.Bars.goldAddByBattle));
         Assert.Equal((1, place), (News.League.arenaUp, News.Home.GCAnimationIndex));
         Assert.Equal([result.bonus, result.daily, result.item, result.dock, result.passport, result.statistic],
-            new object?[] { player.bonus, player.daily, player.item, player.dock, player.passport, player.statistic });
+            new object?[] { Me.bonus, Me.daily, Me.item, Me.dock, Me.passport, Me.statistic });
     }
 
     [Fact]
@@ -45,6 +44,6 @@ public sealed class ResultTests : PlayTest
         var result = Result(60, 0, old, none, none, old);
         Assert.Equal(new(-1, true, null), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
-        Assert.Equal((100, 0), (GameCore.Instance.pd!.gold, News.Bars.goldAddByBattle));
+        Assert.Equal((100, 0), (Me.gold, News.Bars.goldAddByBattle));
     }
 }

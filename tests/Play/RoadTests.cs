@@ -10,7 +10,6 @@ namespace Tessarn.Tests.Play;
 
 public sealed class RoadTests : GameTest
 {
-    const string Ok = "SpriteBg/BtnConfirm";
 
     [Fact]
     public void The_road_leads_to_the_lobby_and_the_same_account_again()
@@ -29,11 +28,11 @@ public sealed class RoadTests : GameTest
         Assert.Equal(["/version.json", "/lobby/login", "/lobby/joinMatch"], Requests.Where(static r => !r.StartsWith("/socket.io")));
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);
         Assert.InRange(game.Stage.Clock.Time, 7, 9);
-        var (id, isNew) = (GameCore.Instance.pd!.id, GameCore.Instance.pd.isRookie);
+        var (id, isNew) = (Me.id, Me.isRookie);
 
         game = StartGame();
         game.ReachLobby();
-        Assert.Equal((id, true, false), (GameCore.Instance.pd!.id, isNew, GameCore.Instance.pd.isRookie));
+        Assert.Equal((id, true, false), (Me.id, isNew, Me.isRookie));
     }
 
     [Theory]
@@ -47,11 +46,11 @@ public sealed class RoadTests : GameTest
             if (context.Request.Path == before) context.Abort();
             return next();
         });
-        game.Reach(() => game.Question != null || game.Stage.Find("KTDM-dailog") != null);
+        game.Reach(() => game.Question != null);
         Assert.Equal("NewLoading", game.Stage.SceneName);
         await Harbour.DisposeAsync();
         await OpenHarbour(port);
-        game.Hand.Tap((game.Question != null ? "KTD-dailog/" : "KTDM-dailog/") + Ok);
+        game.AnswerDialog();
         game.ReachLobby();
     }
 
@@ -81,12 +80,12 @@ public sealed class RoadTests : GameTest
         var game = StartGame();
         var recorder = new Recorder();
         game.Stage.Platform = recorder;
-        game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
+        game.Reach(() => game.Question != null);
         game.Play(0.5f);
         var texts = game.Hand.Find("KTDM-dailog").AllBelow<Label>().Where(static label => label.Object.IsActive);
         Assert.Equal(["Dry dock", "We are back at noon.", "Go on"], texts.Select(static label => label.PlainText));
         Harbour.Maintenance = null;
-        game.Hand.Tap("KTDM-dailog/" + Ok);
+        game.AnswerDialog();
         if (url == "")
         {
             game.ReachLobby();
@@ -94,7 +93,7 @@ public sealed class RoadTests : GameTest
         }
         // Whoever has closed the page can open it again.
         game.Play(1);
-        game.Hand.Tap("KTDM-dailog/" + Ok);
+        game.AnswerDialog();
         Assert.Equal([url, url], recorder.Told);
     }
 
@@ -127,8 +126,8 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         AnswerTheFirst("login", answer);
-        game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
-        game.Hand.Tap("KTDM-dailog/" + Ok);
+        game.Reach(() => game.Question != null);
+        game.AnswerDialog();
         game.ReachLobby();
         // Such an answer is a fault, and told.
         game.Faults.Clear();

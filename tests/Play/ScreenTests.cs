@@ -87,7 +87,7 @@ public sealed class ScreenTests : GameTest
         LaunchSettings.Current.bundleId = "com.marnoxgame.tessarn.play";
         game.ReachLobby();
         Assert.False(LoginInfo.Load()!.needCreate);
-        var id = GameCore.Instance.pd!.id;
+        var id = Me.id;
         News.Room.hasNewNotice = true;
         // A hand shows him what to press next.
         game.Play(2);
@@ -96,7 +96,7 @@ public sealed class ScreenTests : GameTest
         game.Play(0.1f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
         game.ReachLobby();
-        Assert.Equal((id, false), (GameCore.Instance.pd!.id, News.Room.hasNewNotice));
+        Assert.Equal((id, false), (Me.id, News.Room.hasNewNotice));
     }
 
     [Fact]
@@ -114,8 +114,7 @@ public sealed class ScreenTests : GameTest
         {
             game.Hand.Strike(Key.Escape);
             game.Play(0.5f);
-            game.AnswerDialog(answer);
-            game.Play(0.5f);
+            game.AnswerDialog(answer, after: 0.5f);
             Assert.Equal(leaves, game.Stage.Platform.WantsToQuit);
         }
     }

@@ -176,7 +176,7 @@ public sealed class ServiceTests : PlayTest, IDisposable
         (lobby.allSD[2][1].PR, lobby.allSD[2][2].PR) = (380, 471);
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
         // All that he has the parts for is done.
-        GameCore.Instance.pd!.dock.ships[2].active = [true, true, false, true];
+        Me.dock.ships[2].active = [true, true, false, true];
         Assert.Equal(5, BasePanel.ShipStatus(2));
     }
 

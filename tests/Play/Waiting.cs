@@ -25,21 +25,24 @@ static class Waiting
     public static void ReachLobby(this DrivenGame game) => game.Reach(() => game.IsInLobby);
 
     /// <summary>Says YES to a question and OK to a notice, or presses the key that is named.</summary>
-    public static void AnswerDialog(this DrivenGame game, string? key = null)
+    /// <param name="after">So many seconds are played then.</param>
+    public static void AnswerDialog(this DrivenGame game, string? key = null, float after = 0)
     {
-        const string Keys = Dialog + "/SpriteBg/";
-        game.Hand.Tap(Keys + (key ?? (game.Hand.Sees(Keys + "BtnRetry") ? "BtnRetry" : "BtnConfirm")));
+        var keys = game.Dialog + "/SpriteBg/";
+        game.Hand.Tap(keys + (key ?? (game.Hand.Sees(keys + "BtnRetry") ? "BtnRetry" : "BtnConfirm")));
+        game.Play(after);
     }
-
-    const string Dialog = "KTD-dailog";
 
     extension(DrivenGame game)
     {
         public bool IsInLobby => game.Stage.SceneName == "NewOutside";
 
+        /// <summary>One that says why the game can't go on has another name than all that wait in line.</summary>
+        string Dialog => game.Hand.Sees("KTDM-dailog") ? "KTDM-dailog" : "KTD-dailog";
+
         /// <summary>What the dialog says that waits for an answer; null when there is none.</summary>
         public string? Question =>
-            game.Stage.Find(Dialog) == null ? null : game.Hand.Find(Dialog + "/SpriteBg/LabelDesc").Get<Label>()!.PlainText;
+            game.Hand.Sees(game.Dialog) ? game.Hand.Find(game.Dialog + "/SpriteBg/LabelDesc").Get<Label>()!.PlainText : null;
     }
 
     static void Check(DrivenGame game, bool isReached, string? fault, string what) =>

@@ -31,12 +31,12 @@ public sealed class ConnectionTests : SeaTest
         var (network, lost) = ((MemoryNetwork)Network.Default, Battle);
         Assert.True(lost.batNet.IsAccNetwork());
         network.Loss = 1;
-        Game.Reach(() => Game.Hand.Sees("KTD-dailog"), 20);
+        Game.Reach(() => Game.Question != null, 20);
         network.Loss = 0;
-        AnswerTheDialog();
+        Game.AnswerDialog();
         Game.Reach(() => GameCore.Instance.battle is { } next && next != lost);
         Assert.False(GameCore.Instance.battle!.batNet.IsAccNetwork());
-        Game.Reach(() => Game.Hand.Sees("KTD-dailog"), 20);
+        Game.Reach(() => Game.Question != null, 20);
     }
 
     [Fact]
@@ -45,8 +45,9 @@ public sealed class ConnectionTests : SeaTest
         Sail(side: 2, CaptureMap);
         var isSentAway = false;
         var other = Dial(Me.id, message => isSentAway |= message is PB_TN_SC_Kickout);
-        Game.Reach(() => Game.Hand.Sees("KTD-dailog"));
-        Assert.Equal(FontDB.KICK_OFFLINE, AnswerTheDialog());
+        Game.Reach(() => Game.Question != null);
+        Assert.Equal(TextTool.Instance.Text(FontDB.KICK_OFFLINE), Game.Question);
+        Game.AnswerDialog();
         Game.ReachLobby();
         Assert.False(isSentAway);
         // When that one has gone, the battle is his again.

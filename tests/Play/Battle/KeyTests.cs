@@ -34,8 +34,7 @@ public sealed class KeyTests : SeaTest
         TipTools.Tell("Warning", "DATA_ERR", () => answers++);
         Game.Play(0.5f);
         Assert.False(Game.Stage.Platform.HoldsMouse);
-        AnswerTheDialog();
-        Game.Play(0.5f);
+        Game.AnswerDialog(after: 0.5f);
         Assert.Equal((1, true), (answers, Game.Stage.Platform.HoldsMouse));
     }
 

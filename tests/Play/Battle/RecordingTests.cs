@@ -181,7 +181,7 @@ public sealed class RecordingTests : SeaTest
     {
         Watch(share: 0.1f);
         Game.Reach(TipTools.HasDailog, 60);
-        AnswerTheDialog();
+        Game.AnswerDialog();
         Game.ReachLobby();
         Watch();
         Game.Hand.Tap(Bar + "Close");

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
@@ -50,8 +49,6 @@ public abstract partial class SeaTest : PlayTest, IDisposable
 
     private protected DrivenGame Game => sample.Game;
     private protected Fight Fight => sample.Fight;
-    /// <summary>The player's account, as his game knows it.</summary>
-    protected static Player Me => GameCore.Instance.pd!;
     protected static GameBattle Battle => GameCore.Instance.GetGameBattle()!;
     protected static BatUISource Hud => (BatUISource)Battle.batUI;
     protected static PlayerController Controls => (PlayerController)Battle.pc;
@@ -113,14 +110,6 @@ public abstract partial class SeaTest : PlayTest, IDisposable
         Game.Reach(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }, 90);
         Game.Play(0.2f);
         foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
-    }
-
-    /// <summary>Reads what a dialog says, and confirms it.</summary>
-    protected string? AnswerTheDialog()
-    {
-        var words = Game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.keyText;
-        Game.AnswerDialog();
-        return words;
     }
 
     /// <summary>The battle runs, and he sees it.</summary>

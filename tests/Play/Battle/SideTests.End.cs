@@ -100,7 +100,8 @@ public sealed partial class SideTests
         Game.Play(15);
         GameCore.Instance.ToBattle();
         Game.Reach(TipTools.HasDailog);
-        Assert.Equal(FontDB.MATCH_FAILED, AnswerTheDialog());
+        Assert.Equal(TextTool.Instance.Text(FontDB.MATCH_FAILED), Game.Question);
+        Game.AnswerDialog();
         Game.ReachLobby();
     }
 

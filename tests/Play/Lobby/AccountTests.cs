@@ -115,9 +115,9 @@ public class AccountTests : LobbyTest
         var own = rows.Single(static row => row.Read("BtnSR") == SelectRegionPop.SELECT_PIC);
         Assert.Equal(languages["ar"], own.Read("BtnSR/LabelBN"));
         Tap(own.Child<Transform>("BtnSR"));
-        Assert.Equal((true, null), (game.Hand.Sees("PopSelectRegion(Clone)"), Find("KTD-dailog")));
+        Assert.Equal((true, null), (game.Hand.Sees("PopSelectRegion(Clone)"), game.Question));
         Tap(rows.Single(row => row.Read("BtnSR/LabelBN") == languages["zh"]).Child<Transform>("BtnSR"));
-        Tap("KTD-dailog/SpriteBg/BtnRetry", 0);
+        game.AnswerDialog();
         game.ReachLobby();
         game.Play(1);
         Assert.Equal(("zh", "欢迎登舰"), (TextTool.Instance.currentLanguage, TessarnFileMgr.Instance.LoadNoticeContents()[0].title));

@@ -18,7 +18,6 @@ public sealed class ChatTests : GameTest
     Player mate = null!;
 
     static ChatMsgData Store => ChatMsgData.Instance;
-    static Player Own => GameCore.Instance.pd!;
 
     /// <summary>Signs in a member of a clan of two. The other one does what the test wants.</summary>
     void Join(Action? before = null)
@@ -29,7 +28,7 @@ public sealed class ChatTests : GameTest
             var leader = Newcomer.Create(world, [], "SE", "vip");
             (mate, clan) = (leader.player, ClanMembers.New(world, "Low Water", "SE"));
             ClanMembers.Enter(world, clan, leader, ClanRank.Commander);
-            ClanMembers.Enter(world, clan, world.Accounts.Open(Own.id)!, ClanRank.Recruit);
+            ClanMembers.Enter(world, clan, world.Accounts.Open(Me.id)!, ClanRank.Recruit);
         });
         before?.Invoke();
         game = StartInLobby("--account", "vip");
@@ -93,8 +92,8 @@ public sealed class ChatTests : GameTest
         Do(world =>
         {
             var members = world.Clans.Open(clan.id)!;
-            world.Accounts.Open(Own.id)!.player.dock.ships[1].modules[0] = 5;
-            Parts.Give(world, members, members.requests[0], world.Accounts.Open(Own.id)!, 1);
+            world.Accounts.Open(Me.id)!.player.dock.ships[1].modules[0] = 5;
+            Parts.Give(world, members, members.requests[0], world.Accounts.Open(Me.id)!, 1);
         });
         Assert.True(Closes(read[2]));
 
@@ -144,8 +143,8 @@ public sealed class ChatTests : GameTest
         ReadTo(Say("Out with him."));
         Do(world =>
         {
-            ClanMembers.Remove(world, world.Accounts.Open(Own.id)!);
-            world.Push(Own.id, PushEvents.LEAGION_JOB, -1);
+            ClanMembers.Remove(world, world.Accounts.Open(Me.id)!);
+            world.Push(Me.id, PushEvents.LEAGION_JOB, -1);
         });
         game.ReachLive(() =>
         {
@@ -157,20 +156,20 @@ public sealed class ChatTests : GameTest
         Do(world =>
         {
             clan = ClanMembers.New(world, "Paper Lanterns", "SE");
-            ClanMembers.Enter(world, clan, world.Accounts.Open(Own.id)!, ClanRank.Recruit);
+            ClanMembers.Enter(world, clan, world.Accounts.Open(Me.id)!, ClanRank.Recruit);
         });
-        Own.clan = clan.id;
+        Me.clan = clan.id;
         Store.Active(null);
         var read = ReadTo(Say("Welcome!"));
         Assert.Equal((1, "Welcome!"), (read[0].idx, Assert.Single(read.OfType<ChatMsg>()).msg));
         Assert.False(Store.NeedKick());
 
         // Nor does another captain on this device read what was said to him.
-        var before = Own.id;
+        var before = Me.id;
         LaunchSettings.Current.account = "rich";
         GameCore.Instance.ChangeAccount();
-        game.Reach(() => Own.id != before && Store.Initialized());
-        clan = Harbour.World.Clans.Find(Own.clan)!;
+        game.Reach(() => Me.id != before && Store.Initialized());
+        clan = Harbour.World.Clans.Find(Me.clan)!;
         Store.Active(null);
         Assert.DoesNotContain(ReadTo(Say("Ahoy!")), static msg => msg is ChatMsg { msg: "Welcome!" });
     }

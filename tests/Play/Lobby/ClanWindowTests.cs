@@ -16,7 +16,7 @@ namespace Tessarn.Tests.Play.Lobby;
 public class ClanWindowTests : LobbyTest
 {
     const string Window = "ClanWindow(Clone)/SpriteBg/", Player = "PlayerWindow(Clone)/SpriteBg/";
-    const string Settings = "SettingWindow(Clone)/SpriteBg/Form/Shown/", Yes = "KTD-dailog/SpriteBg/BtnRetry";
+    const string Settings = "SettingWindow(Clone)/SpriteBg/Form/Shown/";
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
 
@@ -174,7 +174,7 @@ public class ClanWindowTests : LobbyTest
         {
             Tap(Player + "Shown/Keys/DemoteBtn");
             Tap(Player + "Shown/Keys/" + key);
-            Tap(Yes);
+            game.AnswerDialog(after: 1);
             Assert.Null(Windows.curWindow);
             Assert.Equal((false, isBlocked), (OwnClan.members.ContainsKey(recruit), OwnClan.blacklist.Exists(outcast => outcast.id == recruit)));
             if (!isBlocked) OpenWindow(ClanWindowType.Player, recruit = Member(ClanRank.Regular));
@@ -183,7 +183,7 @@ public class ClanWindowTests : LobbyTest
         var next = Member(ClanRank.ViceCommander);
         OpenWindow(ClanWindowType.Player, next);
         Tap(Player + "Shown/Keys/ProLeaderBtn");
-        Tap(Yes);
+        game.AnswerDialog(after: 1);
         Assert.Equal((ClanRank.Commander, ClanRank.ViceCommander), (OwnClan.members[next].job, OwnClan.members[Me.id].job));
         Assert.Equal("Commander", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
     }
@@ -198,7 +198,7 @@ public class ClanWindowTests : LobbyTest
         {
             OpenWindow(ClanWindowType.Clan, clan);
             Tap(Window + "Shown/" + key);
-            Tap(Yes, 2);
+            game.AnswerDialog(after: 2);
             Assert.Null(Windows.curWindow);
         }
         Assert.Equal(Me.id, Harbour.World.Clans.Find(choosy)!.asks.Single().from);
@@ -212,7 +212,7 @@ public class ClanWindowTests : LobbyTest
         var old = Me.clan;
         Tap("InfoBtn");
         Tap(Window + "Shown/LeaveClanBtn");
-        Tap(Yes, 2);
+        game.AnswerDialog(after: 2);
         Assert.DoesNotContain(Me.id, World.Clans.Find(old)!.members.Keys);
         Tap("NoClanBtns/CreateBtn");
     }

@@ -231,7 +231,7 @@ public sealed class HomeTests : LobbyTest
             // Whoever thinks better of the first chest is led there again.
             if (pressed.Count == 1) Press(Escape);
             // There are no battles here.
-            if (game.Hand.Sees("KTD-dailog")) game.Hand.Strike(Key.Enter);
+            if (game.Question != null) game.Hand.Strike(Key.Enter);
         }
         Assert.Equal(
         [

@@ -363,8 +363,7 @@ public sealed class LeagueTests : LobbyTest
         Requests.Clear();
         Interfere((context, next) => context.Request.Path == "/lobby/" + command ? Close(context) : next());
         Tap("GridTitle/" + page);
-        Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        game.Play(RoomModule.ROOMS_REFRESH_TIME + 5);
-        Assert.Equal((1, null), (Asked(command), Find("KTD-dailog")));
+        game.AnswerDialog(after: RoomModule.ROOMS_REFRESH_TIME + 5);
+        Assert.Equal((1, null), (Asked(command), game.Question));
     }
 }

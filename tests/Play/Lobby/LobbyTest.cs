@@ -34,7 +34,6 @@ public abstract partial class LobbyTest : GameTest
 
     protected DrivenGame game = null!;
 
-    protected static Player Me => GameCore.Instance.pd!;
     protected MasterControl Root => game.Stage.FindAny<MasterControl>()!;
     /// <summary>What the chest held that is being opened.</summary>
     protected ChestHaul Revealed => game.Stage.FindAny<OpenChestPop>()!.Haul;

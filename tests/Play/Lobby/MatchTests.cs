@@ -27,7 +27,7 @@ public sealed class MatchTests : GameTest
             lock (answers) answer = answers.Count > 1 ? answers.Dequeue() : answers.Peek();
             return Answer(context, $$"""{"serverUrl":"{{answer}}","success":true,"ts":{{GameTime.getTime()}}}""");
         });
-        new MatchGame(GameCore.Instance.pd!.id, (answer, _) => heard.Add(answer)).StartMatch();
+        new MatchGame(Me.id, (answer, _) => heard.Add(answer)).StartMatch();
         return game;
     }
 

@@ -17,7 +17,6 @@ namespace Tessarn.Tests.Play.Lobby;
 
 public sealed class RequestTests : GameTest
 {
-    const string Question = "KTD-dailog";
 
     DrivenGame InLobby(string account = "regular")
     {
@@ -25,8 +24,6 @@ public sealed class RequestTests : GameTest
         game.Play(1);
         return game;
     }
-
-    static string Id => GameCore.Instance.pd!.id;
 
     [Fact]
     public void Every_command_has_a_function_that_sends_what_the_table_names()
@@ -96,7 +93,7 @@ public sealed class RequestTests : GameTest
     public void A_purchase_whose_answer_is_lost_is_asked_for_again_and_made_once(bool isSweptAway)
     {
         var game = InLobby();
-        var gems = GameCore.Instance.pd!.gem;
+        var gems = Me.gem;
         var isLost = true;
         Interfere(async (context, next) =>
         {
@@ -108,11 +105,11 @@ public sealed class RequestTests : GameTest
         ExchangeRes? bought = null;
         // Whoever presses twice buys once.
         var answers = 0;
-        foreach (var _ in "12") RerodeviIO.ExchangeMsg(reply => (bought, answers) = (reply, answers + 1), Id, 0);
-        game.Reach(() => game.Stage.Find(Question) != null);
+        foreach (var _ in "12") RerodeviIO.ExchangeMsg(reply => (bought, answers) = (reply, answers + 1), Me.id, 0);
+        game.Reach(() => game.Question != null);
         isLost = false;
         if (isSweptAway) TipTools.Reset();
-        else game.Hand.Tap(Question + "/SpriteBg/BtnConfirm");
+        else game.AnswerDialog();
         game.Reach(() => bought != null);
         game.Play(1);
         Assert.Equal((true, gems - GameDB.gameBase.SHOP.EXCHANGE[0].gem, 1), (bought!.success, bought.gem, answers));
@@ -124,14 +121,14 @@ public sealed class RequestTests : GameTest
         var game = InLobby();
         var finished = new List<string>();
         HttpConnection.Instance.RequestFinished += finished.Add;
-        RerodeviIO.ChangeGuideMsg(null, Id, "110000000000000");
+        RerodeviIO.ChangeGuideMsg(null, Me.id, "110000000000000");
         game.Play(1 / 30f);
-        RerodeviIO.ChangeGuideMsg(null, Id, "120000000000000");
-        RerodeviIO.ChangeGuideMsg(null, Id, "122000000000000");
+        RerodeviIO.ChangeGuideMsg(null, Me.id, "120000000000000");
+        RerodeviIO.ChangeGuideMsg(null, Me.id, "122000000000000");
         Interfere(static (context, next) => context.Request.Path == "/lobby/exchange" ? Close(context) : next());
-        RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Id, 0);
+        RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Me.id, 0);
         game.Reach(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2);
-        lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Id)!.player.gameNewGuide);
+        lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Me.id)!.player.gameNewGuide);
     }
 
     [Fact]
@@ -146,15 +143,15 @@ public sealed class RequestTests : GameTest
             context.Abort();
             return Task.CompletedTask;
         });
-        RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
+        RerodeviIO.GetPlayerAccountMsg(_ => answers++, Me.id);
         // Whoever else wants to know the same hears it too.
-        foreach (var _ in "12") RerodeviIO.GetMailsMsg(_ => answers++, Id);
-        RerodeviIO.GetListRoomsMsg(_ => answers++, Id, 0);
+        foreach (var _ in "12") RerodeviIO.GetMailsMsg(_ => answers++, Me.id);
+        RerodeviIO.GetListRoomsMsg(_ => answers++, Me.id, 0);
         game.Reach(() => answers == 4 || TipTools.HasDailog());
         Assert.False(TipTools.HasDailog());
         isDead = true;
         lost.Clear();
-        RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
+        RerodeviIO.GetPlayerAccountMsg(_ => answers++, Me.id);
         game.Reach(static () => TipTools.HasEnded);
         Assert.Equal(2, lost.Count(static path => path == "/lobby/getPlayerAccount"));
     }
@@ -184,7 +181,7 @@ public sealed class RequestTests : GameTest
         var game = InLobby();
         foreach (var _ in "12")
         {
-            RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
+            RerodeviIO.JoinRoomMsg(null, Me.id, "no such room", "");
             game.Reach(() => game.Stage.FindAny<WarnTipModule>() is { spriteBg.Alpha: 1, labelWarn.Text: "The room has closed." }, 5);
             // There is time to read it.
             foreach (var alpha in new[] { 1, 0 })

@@ -265,8 +265,7 @@ public sealed class TeamTests : LegionTest
         var own = View.GetSelfTeamBattleBorder()!;
         // A leader takes all with him: he is asked first.
         Tap(own.Find("Box/GridBtn/LeaveBtn")!);
-        game.AnswerDialog("BtnCancel");
-        game.Play(1);
+        game.AnswerDialog("BtnCancel", after: 1);
         // He can ask for it again.
         foreach (var time in new[] { 1, 2 })
         {

@@ -49,7 +49,7 @@ public sealed class ChatTests : SocialTest
         var host = await Officer("a");
         var guest = await Officer("b");
         var room = await host.OpenRoom();
-        await guest.Do("joinRoom", room, "", none);
+        await guest.JoinRoom(room);
         for (var line = 1; line <= 210; line++)
         {
             Assert.True((await host.Do("newRoomMsg", room, "", $"{line}", 1)).Succeeded());

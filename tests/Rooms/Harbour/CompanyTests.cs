@@ -144,7 +144,7 @@ public sealed class CompanyTests : AccountTest
         var (leader, mate, other) = (await Officer("a"), await Officer("b"), await Officer("c"));
         await mate.Do("joinClan", await harbour.Found(leader, "North Star"));
         var (room, elsewhere) = (await leader.OpenRoom(), await other.OpenRoom());
-        await mate.Do("joinRoom", room, "", none);
+        await mate.JoinRoom(room);
         await mate.Expect(Refusal.InRoomOrTeam, "createRoom", "", none);
         await mate.Expect(Refusal.InRoomOrTeam, "joinRoom", elsewhere, "", none);
         await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1, none, 0);
@@ -192,7 +192,6 @@ public sealed class CompanyTests : AccountTest
     {
         var (host, b, c, d) = (await Officer("a"), await Officer("b"), await Officer("c"), await Officer("d"));
         var room = await host.OpenRoom();
-        Task<Variant> Enter(Captain guest) => guest.Do("joinRoom", room, "", none);
         Task<Variant> Change(Captain by, int place, RoomHostOperate what) => by.Do("changeRoomMember", room, place, (int)what);
         // Each by his letter, the host by a capital; "." is free and "x" shut.
         async Task Sit(string places, Captain looks)
@@ -206,15 +205,15 @@ public sealed class CompanyTests : AccountTest
             })));
         }
 
-        await Enter(b);
+        await b.JoinRoom(room);
         Assert.False((await Change(b, 0, RoomHostOperate.kick)).Succeeded());
         Assert.False((await Change(host, 0, RoomHostOperate.close)).Succeeded());
         await Change(host, 2, RoomHostOperate.close);
-        await Enter(c);
+        await c.JoinRoom(room);
         await Sit("Abxc......", c);
         await Change(host, 1, RoomHostOperate.change);
         await Change(host, 2, RoomHostOperate.open);
-        await Enter(d);
+        await d.JoinRoom(room);
         await Sit("Ad.c.b....", d);
         await Change(host, 1, RoomHostOperate.kick);
         await Sit("A..c.b....", b);
@@ -222,7 +221,7 @@ public sealed class CompanyTests : AccountTest
         Assert.False((await d.Do("newRoomMsg", room, "", "Ahoy", 1)).Succeeded());
         await host.Do("leaveRoom", room);
         await Sit("...C.b....", b);
-        await Enter(host);
+        await host.JoinRoom(room);
         await Sit("a..C.b....", b);
         await host.Do("leaveRoom", room);
         // A place that is shut sends away who sits there.
@@ -230,7 +229,7 @@ public sealed class CompanyTests : AccountTest
         await Sit("...C.x....", c);
         await c.Do("leaveRoom", room);
         Assert.Empty((await host.Do("listRooms", 0)).Rows("rooms"));
-        Assert.Equal(Refusal.RoomGone, (await Enter(b)).Code());
+        Assert.Equal(Refusal.RoomGone, (await b.JoinRoom(room)).Code());
     }
 
     [Fact]
@@ -278,7 +277,7 @@ public sealed class CompanyTests : AccountTest
     {
         var (host, guest) = (await Officer("a"), await Officer("b"));
         var room = await host.OpenRoom();
-        await guest.Do("joinRoom", room, "", none);
+        await guest.JoinRoom(room);
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.change);
         var before = captains.ConvertAll(captain => JSON.Dump(Kept(captain)));
         Assert.False((await guest.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
@@ -294,12 +293,12 @@ public sealed class CompanyTests : AccountTest
         var clan = await harbour.Found(leader, "North Star");
         await mate.Do("joinClan", clan);
         var room = await leader.OpenRoom();
-        await mate.Do("joinRoom", room, "", none);
+        await mate.JoinRoom(room);
         var back = (await mate.Login()).Make<Player>();
         Assert.Equal((room, 1, null), (back.roomId, back.teamMode, back.teamId));
         foreach (var captain in captains) await captain.Do("leaveRoom", room);
         var team = await leader.OpenTeam();
-        await mate.Do("joinTeam", "", 1, 0, team, none, 0);
+        await mate.JoinTeam(team);
         back = (await mate.Login()).Make<Player>();
         Assert.Equal(("", 0, team), (back.roomId, back.teamMode, back.teamId));
         var seat = (await leader.Do("getTeam", team))["teamData"]![mate.Id]!;

@@ -40,18 +40,21 @@ public sealed class DoorTests : AccountTest
     }
 
     [Fact]
-    public async Task A_team_lets_in_whose_league_is_near_and_who_has_the_ship()
+    public async Task A_team_lets_in_who_has_the_ship_and_a_league_near_its_leader_s_or_at_the_top_as_his()
     {
         var (leader, guest) = (await Officer("a"), await Officer("b"));
         await guest.Do("joinClan", await harbour.Found(leader, "North Star"));
         const int Unbuilt = 13;
-        foreach (var (host, own, mayJoin) in new[] { (5, 3, true), (5, 7, true), (5, 2, false), (5, 8, false), (21, 10, true), (10, 9, true), (21, 9, false) })
+        foreach (var (host, own, mayJoin) in new[]
+        {
+            (5, 3, true), (5, 7, true), (5, 2, false), (5, 8, false), (21, 10, true), (10, 21, true), (10, 9, true), (21, 9, false), (9, 12, false),
+        })
         {
             harbour.Grant(leader, p => p.arena = host);
             harbour.Grant(guest, p => (p.arena, p.dock.ships[Unbuilt].level) = (own, 0));
             var team = await leader.OpenTeam(ship: Ship);
-            Assert.False((await guest.Do("joinTeam", "", Unbuilt, 0, team, none, 0)).Succeeded());
-            Assert.Equal((host, own, mayJoin), (host, own, (await guest.Do("joinTeam", "", Ship, 0, team, none, 0)).Succeeded()));
+            Assert.False((await guest.JoinTeam(team, ship: Unbuilt)).Succeeded());
+            Assert.Equal((host, own, mayJoin), (host, own, (await guest.JoinTeam(team, ship: Ship)).Succeeded()));
             await leader.Do("leaveTeam", 0, team);
             await guest.Expect(Refusal.TeamGone, "getTeam", team);
             harbour.World.ClockOffset += 60;

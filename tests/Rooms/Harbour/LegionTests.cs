@@ -262,7 +262,7 @@ public sealed class LegionTests : SocialTest
         crowded.World.ClockOffset += crowded.World.Rooms.Find(room)!.ts - crowded.World.Now - 60;
         Assert.True((await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());
         crowded.World.ClockOffset += 550;
-        await captain.Do("createRoom", "", none);
+        await captain.OpenRoom();
         battles.End(isWon: true);
         foreach (var clan in new[] { own, rival.id })
         {

@@ -158,7 +158,7 @@ public sealed class MatchTests : SocialTest
         await captain.Search();
         harbour.World.ClockOffset += 5;
         Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));
-        await captain.Do("createRoom", "", none);
+        await captain.OpenRoom();
         Assert.Equal("END", (await captain.Do("pollingMatch")).Text("serverUrl"));
     }
 

@@ -35,16 +35,6 @@ public sealed class RoomTests : SocialTest
         Assert.True((await other.Search()).Succeeded());
     }
 
-    [Theory, InlineData(5, 7, true), InlineData(7, 5, true), InlineData(5, 8, false), InlineData(9, 12, false), InlineData(10, 21, true)]
-    public async Task A_team_takes_who_is_near_its_leader_s_league_and_at_the_top_everybody(int leader, int mate, bool isTaken)
-    {
-        var (a, b) = (await Officer("a"), await Officer("b"));
-        await b.Do("joinClan", await harbour.Found(a, "North Star"));
-        foreach (var (captain, league) in new[] { (a, leader), (b, mate) }) harbour.Grant(captain, p => p.arena = league);
-        var team = await a.OpenTeam();
-        Assert.Equal(isTaken, (await b.Do("joinTeam", "", 1, 0, team, none, 0)).Succeeded());
-    }
-
     [Fact]
     public async Task A_room_asks_for_its_password_and_sails_side_against_side()
     {
@@ -53,7 +43,7 @@ public sealed class RoomTests : SocialTest
         var room = await host.OpenRoom("4711");
         Assert.Equal("*", (await guest.Do("listRooms", 0)).Rows("rooms").Single().Text("password"));
         await guest.Expect(Refusal.WrongPassword, "joinRoom", room, "1", none);
-        Assert.True((await guest.Do("joinRoom", room, "4711", none)).Succeeded());
+        Assert.True((await guest.JoinRoom(room, "4711")).Succeeded());
         await guest.Expect(Refusal.Failed, "changeRoomMember", room, 0, 1);
         await host.Do("changeRoomMember", room, 1, 0);
         Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
@@ -73,8 +63,8 @@ public sealed class RoomTests : SocialTest
     {
         var host = await Officer("a");
         var guest = await Officer("b");
-        var room = (await host.Do("createRoom", password, none)).Text("roomId");
-        await guest.Do("joinRoom", room, password, none);
+        var room = await host.OpenRoom(password);
+        await guest.JoinRoom(room, password);
         Assert.Equal(refusal, (await host.Do("roomMatch", room, 0, "1.0.0")).Code());
     }
 
@@ -85,13 +75,13 @@ public sealed class RoomTests : SocialTest
         var guest = await Officer("b");
         await guest.Search();
         var room = await host.OpenRoom();
-        await guest.Do("joinRoom", room, "", none);
+        await guest.JoinRoom(room);
         // With others he searches for no battle of his own.
         Assert.Equal("END", (await guest.Do("pollingMatch")).Text("serverUrl"));
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.kick);
         Assert.True((await host.Do("newRoomMsg", room, "", "Gone at last.", 0)).Succeeded());
         Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick], await Read(guest, room));
-        await guest.Do("joinRoom", room, "", none);
+        await guest.JoinRoom(room);
         Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick, RoomAction.chat, RoomAction.join], await Read(guest, room));
     }
 

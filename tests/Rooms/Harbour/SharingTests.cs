@@ -33,7 +33,7 @@ public sealed class SharingTests : IDisposable
         using var battles = new BattleServer(host: here, network: Network.Machine);
         await using var harbour = await Open(isShared: true, battles);
         using var captain = await Captain.Aboard(harbour, "a", elsewhere);
-        await captain.Do("joinMatch", null, 0, "");
+        await captain.Search();
         Assert.Equal($"127.0.0.1:{battles.Port}", (await captain.Do("pollingMatch")).Text("serverUrl"));
 
         Assert.IsType<PB_TN_SC_LoginFailed>(Enter());
@@ -73,7 +73,7 @@ public sealed class SharingTests : IDisposable
         await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Host = elsewhere, LastPort = lastPort, Battles = battles });
         Assert.Equal($"http://127.0.0.1:{lastPort}/", harbour.Address.ToString());
         using var captain = await Captain.Aboard(harbour, "a");
-        await captain.Do("joinMatch", null, 0, "");
+        await captain.Search();
         Assert.Equal($"127.0.0.2:{battles.Port}", (await captain.Do("pollingMatch")).Text("serverUrl"));
     }
 
@@ -125,11 +125,11 @@ public sealed class SharingTests : IDisposable
         harbour.World.ClockOffset += 60;
         using (var guesser = await Captain.Aboard(harbour, "a0", elsewhere)) await guesser.Expect(Refusal.LinkUnknown, "getLinkDevicePlayer", "AAAAAA");
 
-        var room = (await neighbour.Do("createRoom", "7315", null)).Text("roomId");
+        var room = await neighbour.OpenRoom("7315");
         for (var i = 0; i < 31; i++)
         {
             using var guesser = await Captain.Aboard(harbour, $"a{i % 5}", elsewhere);
-            Assert.Equal(i < 30 ? Refusal.WrongPassword : Refusal.TooManyTries, (await guesser.Do("joinRoom", room, "0000", null)).Code());
+            Assert.Equal(i < 30 ? Refusal.WrongPassword : Refusal.TooManyTries, (await guesser.JoinRoom(room, "0000")).Code());
         }
     }
 
@@ -262,7 +262,7 @@ public sealed class SharingTests : IDisposable
         using var friend = new Captain(new Uri($"http://{door}:{port}/"), "a", IPAddress.Parse(door));
         await friend.Login();
         await friend.Listen();
-        await friend.Do("joinMatch", null, 0, "");
+        await friend.Search();
         var battles = (await friend.Do("pollingMatch")).Text("serverUrl").Split(':');
         if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
         Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));

@@ -166,7 +166,7 @@ public class VoiceRelayTests
         }
         foreach (var (friend, seconds) in friends.Zip([1, 2, 4]))
         {
-            await friend.Do("joinMatch", null, 0, "");
+            await friend.Search();
             Assert.Equal("WAIT", (await friend.Do("pollingMatch")).Text("serverUrl"));
             harbour.World.ClockOffset += seconds;
         }

@@ -34,7 +34,7 @@ public sealed class EarlierChatTests : GameTest
     public void A_seat_in_a_team_is_looked_up()
     {
         var game = StartInLobby("--account", "rich");
-        RerodeviIO.N_CreateTeamMsg(static reply => GameCore.Instance.JoinTeam(reply!.teamId!), GameCore.Instance.pd!.id, 2, 0, "");
+        RerodeviIO.N_CreateTeamMsg(static reply => GameCore.Instance.JoinTeam(reply!.teamId!), Me.id, 2, 0, "");
         game.ReachLive(GameCore.Instance.HasInTeam);
         var isIn = false;
         ClanPanel.TeamMatchTest(() => isIn = true);
@@ -46,7 +46,7 @@ public sealed class EarlierChatTests : GameTest
     {
         StartInLobby("--account", "rich");
         var (now, removed) = (GameTime.getTime(), new List<(int, int)>());
-        var feed = new ClanFeed(GameCore.Instance.pd!) { removeAction = (start, count) => removed.Add((start, count)) };
+        var feed = new ClanFeed(Me) { removeAction = (start, count) => removed.Add((start, count)) };
         AskLegionMsg Ask(int idx, int status, int answers = 0) => new() { msgType = 7, idx = idx, id = "p1", ts = now, status = status, msgIdx = answers };
         TeamBattleMsg Team(int idx, string id, int status) => new() { msgType = 8, idx = idx, ts = now, teamId = id, status = status };
 

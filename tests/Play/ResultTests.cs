@@ -7,15 +7,19 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>What a battle was worth, as the reward popup shows it and as the player then owns it.</summary>
-public sealed class ResultTests : PlayTest
+public sealed class ResultTests : PlayTest, IDisposable
 {
     static readonly Chest none = new() { empty = true }, old = new() { quality = 1 }, won = new() { quality = 3, arena = 2 };
+    readonly GameBase tables = GameDB.gameBase;
 
     public ResultTests()
     {
-        ShipOutsideDB.shipOutside = new() { taskInfo = [new() { rewards = [40, 50] }] };
+        ShipOutsideDB.shipOutside = new();
+        GameDB.gameBase = new() { NEW_QUEST = [new() { rewards = [40, 50] }] };
         GameCore.Instance.pd = new() { gold = 100, arena = 2, bonus = new() { chests = [old, none, none, old] }, daily = new(), statistic = new() };
     }
+
+    public void Dispose() => GameDB.gameBase = tables;
 
     static RefreshInfoRes Result(int gold, int battleReward, params Chest[] chests) => new()
     {

@@ -4,37 +4,21 @@ public static class ShipOutsideDB
 {
     public static ShipOutside? shipOutside;
 
-    public static void Init()
-    {
-        shipOutside = ResourceLoader.LoadConfig<ShipOutside>("shipOutsideConfig");
-        shipOutside.SetPromptInfoCount();
-    }
+    public static void Init() => shipOutside = ResourceLoader.LoadConfig<ShipOutside>("shipOutsideConfig");
 }
 
 /// <summary>
-/// What the lobby's screens read. The texts come from a table of their own; the figures are taken over from the game table
-/// and the ship table after each login. They are changed there, and whatever is new reads them there: <see cref="GameDB.gameBase"/>.
+/// What the lobby's screens read. The texts come from a table of their own, the figures are those of the game table and the ship table.
+/// Whatever is new reads them there: <see cref="GameDB.gameBase"/>.
 /// </summary>
 public class ShipOutside
 {
-    public int mailFee;
-    public float mailFeeRate;
-    public int promptInfoCount;
-    public List<int> renameCost = [];
     /// <summary>By a festival's name in lower case: its lines of text, the title last.</summary>
     public Dictionary<string, List<string>> festival = [];
     public List<ShipCategory> shipsCategory = [];
     /// <summary>The ship categories in the order in which the dock lists them.</summary>
     public List<int> viewShip = [];
-    public List<int> qualityOrderIds = [];
-    public List<ShipBase> shipsBase = [];
-    public List<List<int>> arenaDonate = [], arenaRequest = [];
     public List<string> chestNames = [];
-    public List<int> chestTime = [];
-    public List<List<UpgradeInfo>> upgrade = [];
-    public List<List<ChestInfo>> chest = [];
-    public Shop shop = new();
-    public List<List<ShipData>> allSD = [];
     public List<int> unlockMenu = [];
     public List<string> credits = [];
     public Dictionary<string, string> specialRegion = [];
@@ -42,50 +26,43 @@ public class ShipOutside
     public Dictionary<string, RegionInfo> region = [];
     public Dictionary<string, string> language = [];
     public List<AchievementInfo> achInfo = [];
-    public List<ArenaProperty> arenaInfo = [];
-    public List<TaskInfo> taskInfo = [];
     public List<string> promptInfo = [];
-    public List<int> crewExp = [];
-    public List<CrewPrice> crewPriceInfo = [];
-    public List<int> crewColorOrder = [];
-    public List<ArenaReward> arenaRewards = [];
-    public List<SignReward> signRewards = [];
-    public List<TaskReward> weeklyRewards = [], dailyRewards = [];
     public List<DailyTaskInfo> dailyTaskInfo = [];
-    public List<DailyTask> dailyTask = [];
-    public Dictionary<string, List<int>> myleagueReward = [], legionLeagueReward = [];
-    public List<int> overPartPrice = [];
-    public List<TrophyReward> trophyRewards = [];
-    public List<TradeData> tradeInfo = [];
-    public VipRule vipRule = new();
 
-    public void SetPromptInfoCount() => promptInfoCount = promptInfo.Count;
+    static GameBase Game => GameDB.gameBase;
+    public int mailFee => Game.MAIL_FEE;
+    public float mailFeeRate => Game.MAIL_FEE_RATE;
+    public List<int> renameCost => Game.RENAME;
+    public List<int> chestTime => Game.CHEST.OPEN_TIME;
+    public List<List<UpgradeInfo>> upgrade => Game.UPGRADE;
+    public List<List<int>> arenaDonate => Game.DONATE;
+    public List<List<int>> arenaRequest => Game.REQUEST;
+    public List<TaskInfo> taskInfo => Game.NEW_QUEST;
+    public List<int> crewExp => Game.PLAYER_LEVEL;
+    public List<CrewPrice> crewPriceInfo => Game.CREW_PRICE;
+    public List<int> crewColorOrder => Game.CREW_QUEUE;
+    public List<SignReward> signRewards => Game.CHECKIN_REWARD;
+    public List<TaskReward> weeklyRewards => Game.WEEKLY_REWARD;
+    public List<TaskReward> dailyRewards => Game.DAILY_REWARD;
+    public Dictionary<string, List<int>> myleagueReward => Game.LEAGUE_REWARD;
+    public Dictionary<string, List<int>> legionLeagueReward => Game.CLAN_LEAGUE_REWARD;
+    public List<int> overPartPrice => Game.OVERFLOW_PRICE;
+    public List<TrophyReward> trophyRewards => Game.TROPHY_ROAD;
+    public List<TradeData> tradeInfo => Game.REQUEST_TRADE;
+    public VipRule vipRule => Game.VIP_RULE;
+    public Shop shop { get; } = new();
+
+    // Laid out anew after each login.
+    public List<ArenaProperty> arenaInfo = [];
+    public List<DailyTask> dailyTask = [];
+    public List<List<ChestInfo>> chest = [];
+    public List<ShipBase> shipsBase = [];
+    public List<List<ShipData>> allSD = [];
+    public List<int> qualityOrderIds = [];
 
     public void InitSpecialData()
     {
-        var g = GameDB.gameBase;
-        mailFee = g.MAIL_FEE;
-        mailFeeRate = g.MAIL_FEE_RATE;
-        renameCost = g.RENAME;
-        chestTime = g.CHEST.OPEN_TIME;
-        upgrade = g.UPGRADE;
-        arenaDonate = g.DONATE;
-        arenaRequest = g.REQUEST;
-        crewExp = g.PLAYER_LEVEL;
-        crewPriceInfo = g.CREW_PRICE;
-        crewColorOrder = g.CREW_QUEUE;
-        arenaRewards = g.ARENA_REWARDS;
-        signRewards = g.CHECKIN_REWARD;
-        weeklyRewards = g.WEEKLY_REWARD;
-        dailyRewards = g.DAILY_REWARD;
-        myleagueReward = g.LEAGUE_REWARD;
-        legionLeagueReward = g.CLAN_LEAGUE_REWARD;
-        overPartPrice = g.OVERFLOW_PRICE;
-        trophyRewards = g.TROPHY_ROAD;
-        tradeInfo = g.REQUEST_TRADE;
-        vipRule = g.VIP_RULE;
-        taskInfo = g.NEW_QUEST;
-
+        var g = Game;
         arenaInfo = [.. g.ARENA.ARENA_NAME.Select((name, i) => new ArenaProperty
         {
             name = name,
@@ -98,15 +75,6 @@ public class ShipOutside
             var gold = (int)MathF.Round(r.gold);
             return new ChestInfo { min = gold, max = gold, count = r.count, quality = r.param };
         }))];
-        shop = new Shop
-        {
-            gainCrew = g.SHOP.CREW,
-            buyProp = g.SHOP.MODULE,
-            buyChest = new(g.SHOP.CHEST),
-            buyGold = g.SHOP.EXCHANGE,
-            buyTT = g.SHOP.BUY_TRADE_TOKEN,
-            buyOffer = new ShopOfferInfo { shipPack = g.PACK2 },
-        };
 
         var ships = ShipDB.pros.Take(ShipDB.LobbyShips).ToList();
         shipsBase = ships.ConvertAll(p => new ShipBase
@@ -160,17 +128,6 @@ public class ShipOutside
     /// <summary>The lines that pass, and the one that stays.</summary>
     public (string Passing, string Last) GetCredits(Func<string, string> translate) =>
         (string.Concat(credits.SkipLast(1).Select(line => translate(line) + "\n\n")), translate(credits.LastOrDefault() ?? ""));
-
-    /// <summary>The experience that one captain level takes.</summary>
-    public int GetViewCrewExp(int level) => level switch
-    {
-        0 => crewExp[0],
-        > 0 when level < crewExp.Count => crewExp[level] - crewExp[level - 1],
-        _ => 0,
-    };
-
-    /// <summary>Part of the loading road; the tips need nothing done.</summary>
-    public void AddOrChangePromptInfo() { }
 }
 
 public class ShipCategory
@@ -267,17 +224,18 @@ public class ChestInfo
 
 public class Shop
 {
-    public List<CrewGainInfo> gainCrew = [];
-    public List<ShopPropInfo> buyProp = [];
-    public ShopOfferInfo buyOffer = new();
-    public Dictionary<string, List<int>> buyChest = [];
-    public List<ShopGoldInfo> buyGold = [];
-    public List<ShopTTInfo> buyTT = [];
+    static ShopBaseData Goods => GameDB.gameBase.SHOP;
+    public List<CrewGainInfo> gainCrew => Goods.CREW;
+    public List<ShopPropInfo> buyProp => Goods.MODULE;
+    public Dictionary<string, List<int>> buyChest => Goods.CHEST;
+    public List<ShopGoldInfo> buyGold => Goods.EXCHANGE;
+    public List<ShopTTInfo> buyTT => Goods.BUY_TRADE_TOKEN;
+    public ShopOfferInfo buyOffer { get; } = new();
 }
 
 public class ShopOfferInfo
 {
-    public List<ShipPack> shipPack = [];
+    public List<ShipPack> shipPack => GameDB.gameBase.PACK2;
 }
 
 public class ShipBase

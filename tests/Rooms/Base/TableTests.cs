@@ -3,6 +3,7 @@ using System.Text.Json;
 using Tessarn.Harbour;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
+using Tessarn.Shared.Tables.Spare;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Base;

@@ -29,6 +29,7 @@ partial class RemoteWorld
     public Action<PB_TN_SC_Explosion>? addExplosion;
     public Action<uint>? removePlayer, removeTorpedoFromView;
     public ShowDangerDelegate? showDanger;
+    /// <summary>A ship is beyond the border. No server sends that: a wall ends the sea, and the session sees it ahead.</summary>
     public ShowWarningDelegate? showWarning;
     public AddTorpedoDelegate? addTorpedo;
     /// <summary>The own ship's frame: its weapons cool down with it.</summary>

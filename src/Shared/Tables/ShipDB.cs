@@ -11,6 +11,9 @@ public static class ShipDB
     public const string SKILL_CANNON = "cannon", SKILL_SUB = "sub_gun", SKILL_TORPEDO = "torpedo", SKILL_PLANE_NEAR = "plane_near",
         SKILL_PLANE_FAR = "plane_far", SKILL_DIVE = "dive", PASSIVE_AIR_GUN = "air_gun", PASSIVE_DEPTH_BOMB = "depth_bomb";
 
+    /// <summary>The mounts that a fire button orders. It bears their name, but aircraft have two: for near and for far.</summary>
+    public static string MountOf(string skill) => skill is SKILL_PLANE_NEAR or SKILL_PLANE_FAR ? GUN_PLANE : skill;
+
     /// <summary>The last two of the table are no ships of the lobby: the one that is escorted, and the airport.</summary>
     public const int Payload = 100, Airport = 200;
 
@@ -74,7 +77,7 @@ public record ShipBasePro
     {
         foreach (var gun in guns) gun.Init();
         // Aircraft do the same near and far, and a dive does none.
-        string[] skills = [.. new[] { weapon.first, weapon.second, weapon.third }.Except(["", ShipDB.SKILL_PLANE_FAR, ShipDB.SKILL_DIVE])];
+        string[] skills = [.. weapon.Skills.Except([ShipDB.SKILL_PLANE_FAR, ShipDB.SKILL_DIVE])];
         mDPS = Shown(mDPS, skills.ElementAtOrDefault(0));
         sDPS = Shown(sDPS, skills.ElementAtOrDefault(1));
         DPS = [.. mDPS.Zip(sDPS, static (first, second) => first + second)];
@@ -88,12 +91,11 @@ public record ShipBasePro
 
     float DamagePerSecond(string? skill, int level) => skill switch
     {
-        ShipDB.SKILL_CANNON => damage.ElementAtOrDefault(level) * Barrels(ShipDB.GUN_CANNON) / (float)reload,
-        ShipDB.SKILL_PLANE_NEAR => damage.ElementAtOrDefault(level) * Barrels(ShipDB.GUN_PLANE) / (float)reload,
+        null => 0,
         ShipDB.SKILL_TORPEDO => torpedo_damage.ElementAtOrDefault(level) * Barrels(ShipDB.GUN_TORPEDO) / (float)torpedo_reload,
         // Only some of them reach the same side.
         ShipDB.SKILL_SUB => sub_damage.ElementAtOrDefault(level) * Math.Min(Barrels(ShipDB.GUN_SUB), 3),
-        _ => 0,
+        _ => damage.ElementAtOrDefault(level) * Barrels(ShipDB.MountOf(skill)) / (float)reload,
     };
 
     int Barrels(string mount) => guns.Where(gun => gun.type == mount).Sum(static gun => gun.gun_count);
@@ -153,6 +155,9 @@ public record Weapon
 {
     public string first = "", second = "", third = "";
     public List<string> passive = [];
+
+    /// <summary>Those of the buttons that the ship has.</summary>
+    public IEnumerable<string> Skills => new[] { first, second, third }.Where(static skill => skill != "");
 }
 
 public class SubGunPro

@@ -6,6 +6,8 @@ using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Controls;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Ui;
@@ -108,6 +110,7 @@ sealed class FileCheck(Stage stage)
         var art = content.Files.Where(static file => file.StartsWith("art/", StringComparison.Ordinal));
         var drawn = art.SelectMany(file => sheets.Sheet(file[4..^4]).Keys).ToHashSet();
         var ships = Enumerable.Range(0, ShipDB.LobbyShips);
+        var skills = ShipDB.pros.SelectMany(static ship => ship.weapon.Skills).ToHashSet();
         string[] named =
         [
             .. ships.Select(BasePanel.ShipImg),
@@ -116,6 +119,9 @@ sealed class FileCheck(Stage stage)
             .. CrewDB.crewDic.Values.Select(static crew => $"crew_{crew.man_id}"),
             .. ShipOutsideDB.shipOutside!.region.Keys,
             .. ShipDB.maps.Select(static map => map.minimapLine).Where(static line => line.Length > 0),
+            .. skills.SelectMany(FireBtn.PicturesOf),
+            // All but the secondary guns have cells on the own plate.
+            .. skills.Except([ShipDB.SKILL_SUB, ShipDB.SKILL_DIVE]).SelectMany(static skill => GunsCoolDown.PicturesOf(ShipDB.MountOf(skill))),
         ];
         foreach (var name in named) if (!drawn.Contains(name)) Tell("art", $"no sheet holds '{name}', which the tables name");
 

@@ -24,11 +24,6 @@ public sealed class TableCheck
 
     static readonly string[] mounts =
         [ShipDB.GUN_CANNON, ShipDB.GUN_SUB, ShipDB.GUN_TORPEDO, ShipDB.GUN_PLANE, ShipDB.GUN_ANTIAIR, ShipDB.GUN_ANTISUBMARINE];
-    static readonly Dictionary<string, string> mountOf = new()
-    {
-        [ShipDB.SKILL_CANNON] = ShipDB.GUN_CANNON, [ShipDB.SKILL_SUB] = ShipDB.GUN_SUB, [ShipDB.SKILL_TORPEDO] = ShipDB.GUN_TORPEDO,
-        [ShipDB.SKILL_PLANE_NEAR] = ShipDB.GUN_PLANE, [ShipDB.SKILL_PLANE_FAR] = ShipDB.GUN_PLANE,
-    };
 
     readonly List<string> problems = [];
 
@@ -134,10 +129,8 @@ public sealed class TableCheck
         // The model has one gun for all mounts of a type.
         foreach (var alike in ship.guns.GroupBy(static gun => gun.type))
             Need(alike.Select(static gun => gun.gun_count).Distinct().Count() == 1, $"{ship.name}: each {alike.Key} needs as many barrels as the others");
-        foreach (var skill in new[] { ship.weapon.first, ship.weapon.second, ship.weapon.third })
-            if (skill is "" or ShipDB.SKILL_DIVE) continue;
-            else if (mountOf.TryGetValue(skill, out var mount)) Need(Has(mount), $"{ship.name}: the skill {skill} has no mount");
-            else problems.Add($"{ship.name}: there is no skill \"{skill}\"");
+        foreach (var skill in ship.weapon.Skills)
+            Need(skill == ShipDB.SKILL_DIVE || Has(ShipDB.MountOf(skill)), $"{ship.name}: the skill {skill} has no mount");
         foreach (var passive in ship.weapon.passive) Need(Has(passive), $"{ship.name}: {passive} has no mount");
         Need(!Has(ShipDB.GUN_CANNON) || ship.reload > 0, $"{ship.name}: guns without a reload time");
         Need(!Has(ShipDB.GUN_TORPEDO) || (ship.torpedo_reload > 0 && ship.torpedo_speed > 0), $"{ship.name}: torpedoes without reload time or speed");

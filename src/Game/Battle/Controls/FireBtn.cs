@@ -16,15 +16,23 @@ public sealed class FireBtn : ButtonInterface
     public bool skillPressed { get; private set; }
     public string skill { get; private set; } = "";
 
-    string Prefix => skill switch
+    /// <summary>What the pictures of a weapon's button begin with.</summary>
+    static string Prefix(string skill) => skill switch
     {
         ShipDB.SKILL_CANNON => "norGun",
         ShipDB.SKILL_SUB => "subGun",
         ShipDB.SKILL_TORPEDO => "toGun",
         ShipDB.SKILL_PLANE_FAR => "fftGun",
         ShipDB.SKILL_PLANE_NEAR => "nftGun",
-        _ => "",
+        _ => skill,
     };
+
+    static string Picture(DiveStatus status) => "dive_" + status.ToString().ToLowerInvariant();
+
+    /// <summary>All that a button shows in its time.</summary>
+    public static IEnumerable<string> PicturesOf(string skill) => skill == ShipDB.SKILL_DIVE
+        ? Enum.GetValues<DiveStatus>().Where(static status => status != DiveStatus.NONE).Select(Picture)
+        : new[] { NORMAL_SUFFIX, DISABLE_SUFFIX, PRESS_SUFFIX }.Select(suffix => Prefix(skill) + suffix);
 
     public void Init(string p_skill, Action<string>? pressed, Action<string>? released)
     {
@@ -32,7 +40,7 @@ public sealed class FireBtn : ButtonInterface
         Rest();
     }
 
-    void Show(string suffix) { if (skill != ShipDB.SKILL_DIVE) bg.SpriteName = Prefix + suffix; }
+    void Show(string suffix) { if (skill != ShipDB.SKILL_DIVE) bg.SpriteName = Prefix(skill) + suffix; }
 
     void Rest()
     {
@@ -59,7 +67,7 @@ public sealed class FireBtn : ButtonInterface
 
     public void RefreshDiveSkillBtnStatus(DiveStatus status)
     {
-        if (status != DiveStatus.NONE) bg.SpriteName = "dive_" + status.ToString().ToLowerInvariant();
+        if (status != DiveStatus.NONE) bg.SpriteName = Picture(status);
     }
 
     public void Reset()

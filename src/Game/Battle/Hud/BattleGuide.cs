@@ -151,7 +151,7 @@ public sealed class BattleGuide : IBattleGuide
         bui.HideMaskReload();
         pc.CloseFirstSkillGuide();
 
-        yield return Wait.Until(bui.Run(LookFor(1, MathF.PI, LookLeft, 1.5f)));
+        yield return Wait.Until(bui.Run(LookFor(PB_TN_CS_ClientMsg.LookLeft, MathF.PI, LookLeft, 1.5f)));
         if (!HasSunk())
         {
             ShowMask(bui.targetMask);
@@ -162,7 +162,7 @@ public sealed class BattleGuide : IBattleGuide
 
         // This one is for the torpedoes: guns would sink it before it is straight ahead, and the lesson would wait for ever.
         pc.ShowFirstSkillBtnVisible(false);
-        yield return Wait.Until(bui.Run(LookFor(2, StraightAhead, LookRight)));
+        yield return Wait.Until(bui.Run(LookFor(PB_TN_CS_ClientMsg.LookRight, StraightAhead, LookRight)));
         ship.SetGuideUI(ShipDB.GUN_CANNON);
         ship.SetShipUI(true);
         gb.viWorld.SetLockUI(true);
@@ -176,7 +176,7 @@ public sealed class BattleGuide : IBattleGuide
         EndLead(lead);
         pc.CloseSecondSkillGuide();
 
-        gb.batNet.SendGuideComplate(3);
+        gb.batNet.SendGuideComplate(PB_TN_CS_ClientMsg.TakeTheHelm);
         gb.guidePause = true;
         yield return Wait.Seconds(turnKeepTime);
         var born = births;

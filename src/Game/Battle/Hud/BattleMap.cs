@@ -32,17 +32,20 @@ public sealed class BattleMap : Component
     Transform? selfSight;
     PhysicsShipObj? selfShip;
     AirportModeObj? airportModeObj;
-    bool isInit, isReplay;
+    bool isInit, isReplay, isTurned;
 
-    /// <summary>Comes before <see cref="InitBattleMap"/>, which places their icons.</summary>
-    public void SetAirportInfo(AirportModeObj obj) => airportModeObj = obj;
+    public void SetAirportInfo(AirportModeObj obj)
+    {
+        airportModeObj = obj;
+        ShowAirports();
+    }
 
     public void InitBattleMap(RemoteWorld battle, TEAM_TYPE selfTeam, MapInfo map, GAME_MODE mode, bool replayMode)
     {
         if (isInit) return;
         (world, isReplay) = (battle, replayMode);
         borderSize = (new Vector2(mapPanel.ClipRegion.Z, mapPanel.ClipRegion.W) - mapPanel.ClipSoftness) / 2;
-        var isTurned = map.minimaprot.ElementAtOrDefault(selfTeam == TEAM_TYPE.TEAM_1 ? 0 : 1);
+        isTurned = map.minimaprot.ElementAtOrDefault(selfTeam == TEAM_TYPE.TEAM_1 ? 0 : 1);
         mapTex.Path = map.minimap == "" ? "" : ResourceLoader.loadMiniMapTexture(map.minimap) ?? "";
         if (map.minimap != "")
         {
@@ -54,18 +57,18 @@ public sealed class BattleMap : Component
         }
         mapSize = new(map.minimapSize[2], map.minimapSize[3]);
         ActiveAirportIcon(false);
-        ShowGoal(map, mode, selfTeam, isTurned);
+        ShowGoal(map, mode, isFirstTeam: selfTeam == TEAM_TYPE.TEAM_1);
         var circle = mode == GAME_MODE.GM_Escort ? 100 : 150;
         controlCircleIn.Size = controlCircleOut.Size = new(MathF.Floor(mapTexSize.X * (circle / mapSize.X) * CircleShare));
         isInit = true;
         ActiveControlPoint(false);
+        ShowAirports();
         foreach (var ship in battle.ships) AddShip(ship, battle.selfShip, selfTeam);
     }
 
-    void ShowGoal(MapInfo map, GAME_MODE mode, TEAM_TYPE selfTeam, bool isTurned)
+    void ShowGoal(MapInfo map, GAME_MODE mode, bool isFirstTeam)
     {
         mapTexLine.Alpha = 0;
-        var isFirstTeam = selfTeam == TEAM_TYPE.TEAM_1;
         (controlPoint.SpriteName, controlPoint.Size) = mode switch
         {
             GAME_MODE.GM_Escort => ("MapShip", new(16)),
@@ -79,14 +82,19 @@ public sealed class BattleMap : Component
             var size = mapTexLine.Size * (MathF.Min(mapTexSize.X, mapTexSize.Y) / baseLineSize);
             (mapTexLine.Size, mapTexLine.Color) = (new(MathF.Ceiling(size.X), MathF.Ceiling(size.Y)), SideColors.Of(isFirstTeam));
         }
-        if (mode != GAME_MODE.GM_Airport || airportModeObj is not { } airports) return;
-        ActiveAirportIcon(true);
-        Show(airport1, airports.team1Airport, isFirstTeam);
-        Show(airport2, airports.team2Airport, !isFirstTeam);
+    }
 
-        void Show(Sprite icon, AirportObj airport, bool isOwn)
+    /// <summary>The map may be there before the battle's airports, or after them.</summary>
+    void ShowAirports()
+    {
+        if (!isInit || airportModeObj is not { } airports) return;
+        ActiveAirportIcon(true);
+        Show(airport1, airports.team1Airport);
+        Show(airport2, airports.team2Airport);
+
+        void Show(Sprite icon, AirportObj airport)
         {
-            icon.Color = isOwn ? SideColors.Own : ViewFoothold.emyFootholdCol;
+            icon.Color = airport.team == world!.selfShip.team ? SideColors.Own : ViewFoothold.emyFootholdCol;
             icon.Transform.LocalEulerAngles = new(0, 0, isTurned ? 180 : 0);
             icon.Transform.LocalPosition = OnMap(airport.GetPos());
         }

@@ -8,6 +8,7 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>One mount on the own plate: an outline while it can't fire, filling while it reloads, bright when it is ready.</summary>
 public sealed class GunsCoolDown : Component
 {
+    const string Outline = "_empty", Loading = "_cd", Ready = "_ready";
     const float BlinkTime = 0.5f, DimAlpha = 0.55f;
 
     public Sprite mask = null!, full = null!, FrontDrop = null!, fullFx = null!;
@@ -17,23 +18,27 @@ public sealed class GunsCoolDown : Component
     public CannonObject cannon { get; private set; } = null!;
     bool lastCd;
 
+    /// <summary>What the pictures of a kind of mount begin with.</summary>
+    static string Prefix(string mount) => mount switch
+    {
+        ShipDB.GUN_AP or ShipDB.GUN_BURN => ShipDB.GUN_CANNON,
+        ShipDB.GUN_PLANE => ShipDB.GUN_FIGHTER,
+        _ => mount,
+    };
+
+    public static IEnumerable<string> PicturesOf(string mount) => new[] { Outline, Loading, Ready }.Select(suffix => Prefix(mount) + suffix);
+
     public void Init(CannonObject mount)
     {
         cannon = mount;
-        var type = cannon.property.type;
-        if (type is ShipDB.GUN_AP or ShipDB.GUN_BURN) SetName(ShipDB.GUN_CANNON, false);
-        else if (type == ShipDB.GUN_PLANE) SetName(ShipDB.GUN_FIGHTER, false);
-        else SetName(type, cannon.property.flip);
-    }
-
-    void SetName(string name, bool isflip)
-    {
-        var outline = Object.Get<Sprite>();
-        mask.SpriteName = name + "_empty";
-        if (outline != null) outline.SpriteName = name + "_empty";
-        FrontDrop.SpriteName = fullFx.SpriteName = name + "_cd";
-        full.SpriteName = name + "_ready";
-        foreach (var part in new[] { outline, mask, FrontDrop, fullFx, full }) if (part != null) part.FlipX = part.FlipY = isflip;
+        var (type, outline) = (mount.property.type, Object.Get<Sprite>());
+        var name = Prefix(type);
+        mask.SpriteName = name + Outline;
+        if (outline != null) outline.SpriteName = name + Outline;
+        FrontDrop.SpriteName = fullFx.SpriteName = name + Loading;
+        full.SpriteName = name + Ready;
+        var isTurned = mount.property.flip && name == type;
+        foreach (var part in new[] { outline, mask, FrontDrop, fullFx, full }) if (part != null) part.FlipX = part.FlipY = isTurned;
     }
 
     public void Refresh()

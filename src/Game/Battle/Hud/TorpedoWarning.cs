@@ -14,7 +14,7 @@ public sealed class TorpedoWarning : Component
     public Sprite leftFrontDrop = null!, leftFrontIcon = null!, rightFrontDrop = null!, rightFrontIcon = null!;
     public Sprite leftBackDrop = null!, leftBackIcon = null!, rightBackDrop = null!, rightBackIcon = null!;
     (Sprite Drop, Sprite Icon)[]? sectors;
-    readonly int[] counts = new int[8];
+    readonly int[] torpedoes = new int[8], planes = new int[8];
 
     (Sprite Drop, Sprite Icon)[] Sectors => sectors ??=
     [
@@ -23,8 +23,8 @@ public sealed class TorpedoWarning : Component
     ];
 
     /// <param name="warningAngs">Degrees from the view's direction, the left side negative.</param>
-    public void RefreshTorpedoWarning(List<float>? warningAngs) => Show(warningAngs, torpedoIconName, hidesOthers: true);
-    public void RefreshPlaneWarning(List<float>? planeAngs) => Show(planeAngs, planeIconName, hidesOthers: false);
+    public void RefreshTorpedoWarning(List<float>? warningAngs) => Show(torpedoes, warningAngs);
+    public void RefreshPlaneWarning(List<float>? planeAngs) => Show(planes, planeAngs);
 
     /// <summary>Clockwise from the front. What lies between two sectors counts to the side.</summary>
     static int SectorOf(float angle)
@@ -34,17 +34,18 @@ public sealed class TorpedoWarning : Component
         return angle < 0 ? (8 - sector) % 8 : sector;
     }
 
-    void Show(List<float>? angles, string icon, bool hidesOthers)
+    void Show(int[] counts, List<float>? angles)
     {
         Array.Clear(counts);
         for (var i = 0; i < angles?.Count; i++) counts[SectorOf(angles[i])]++;
         for (var i = 0; i < counts.Length; i++)
         {
-            if (counts[i] == 0 && !hidesOthers) continue;
+            // Where both come from, it is the aircraft that show.
+            var (icon, count) = planes[i] > 0 ? (planeIconName, planes[i]) : (torpedoIconName, torpedoes[i]);
             var (drop, mark) = Sectors[i];
-            drop.Alpha = Math.Clamp((float)counts[i] / highDangerNum, 0, 1);
-            if (counts[i] > 0) mark.SpriteName = icon;
-            mark.Alpha = counts[i] > 0 ? 1 : 0;
+            drop.Alpha = Math.Clamp((float)count / highDangerNum, 0, 1);
+            if (count > 0) mark.SpriteName = icon;
+            mark.Alpha = count > 0 ? 1 : 0;
         }
     }
 }

@@ -41,7 +41,8 @@ public interface IBattleHud
     void ShowTerrainWarning(float angle) { }
     void CloseTerrainWarning() { }
     void ShowDangerUI(float angle, float health) { }
-    void ShowMsgHint(string text, bool isSilent) { }
+    /// <summary>Says something in passing. Newcomers are spared it.</summary>
+    void ShowMsgHint(string msg, bool disableSE) { }
     void AddKillTip(string killer, string victim) { }
     /// <param name="killer">Who has sunk the player's ship; null when nobody is to be named.</param>
     void ShowSunkBy(string? killer) { }

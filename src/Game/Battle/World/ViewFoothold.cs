@@ -85,7 +85,7 @@ public sealed class ViewCapturePoint : ViewFoothold
         if (mark.Icon is not { } icon) return;
         icon.foothIcon.SpriteName = IsLocked ? "CapLock" : "CapFlag";
         icon.fill.Color = ColorOf(taker);
-        icon.fill.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(point.percent), GameConfig.MAX_FOOTHOLD), 0, 1);
+        icon.fill.FillAmount = point.GetMeterPer();
         icon.foothHint.Color = color;
         icon.foothHint.SetText(owner == self ? "DEFEND" : "ATTACK");
     }

@@ -39,17 +39,14 @@ partial class ViewShipObj
     /// <summary>All guns of a kind fire together, but torpedoes and aircraft leave one mount at a time.</summary>
     void Order(string skill)
     {
-        foreach (var gun in Mounts(MountOf(skill))) if (gun.Fire(skill) && gun.IsLaunched) return;
+        foreach (var gun in Mounts(ShipDB.MountOf(skill))) if (gun.Fire(skill) && gun.IsLaunched) return;
     }
-
-    /// <summary>A weapon's button bears the name of its mounts. Aircraft have two, for near and for far.</summary>
-    static string MountOf(string skill) => skill is ShipDB.SKILL_PLANE_FAR or ShipDB.SKILL_PLANE_NEAR ? ShipDB.GUN_PLANE : skill;
 
     IEnumerable<CannonObject> Mounts(string type) => cannon.Where(gun => gun.property.type == type);
 
     bool IsUnderWater => phyShip.CheckHasDiveSkill() && currentDiveStatus != DiveStatus.CAN_DOWN;
 
-    public bool CheckSkillCanUse(string skill) => !(skill == ShipDB.SKILL_SUB && IsUnderWater) && CheckSkillGunIsReady(MountOf(skill));
+    public bool CheckSkillCanUse(string skill) => !(skill == ShipDB.SKILL_SUB && IsUnderWater) && CheckSkillGunIsReady(ShipDB.MountOf(skill));
     public bool CheckSkillGunIsReady(string gunType) => Mounts(gunType).Any(static gun => gun.allowFire && gun.fireRefuse == FireRef.NONE);
 
     /// <summary>A compass bearing in degrees, from +y towards +x.</summary>

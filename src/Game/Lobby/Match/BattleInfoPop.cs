@@ -27,7 +27,7 @@ public sealed class BattleInfoPop : BasePop
     public void Show(List<ResultData> ally, List<ResultData> enemy, Action ac, string scene)
     {
         (callback, farwardScene, allyTeam) = (ac, scene, ally[0].team);
-        itemMap.Show(ShipDB.GetMapInfo((int)ReadyGameData.Instance.gameInfo!.map_id)!, (int)ally[0].mode, (int)allyTeam);
+        itemMap.Show(ShipDB.GetMapInfo((int)ReadyGameData.Instance.gameInfo!.map_id)!, ally[0].mode, allyTeam);
         ShowTeam(itemAlly, ally, isOwnSide: true);
         ShowTeam(itemEnemy, enemy, isOwnSide: false);
         var tips = ShipOutsideDB.shipOutside!.promptInfo;

@@ -116,6 +116,6 @@ partial class SelectShipPanel
     public void SetItemMap()
     {
         var room = ReadyGameData.Instance.gameInfo!;
-        itemMap.Show(ShipDB.GetMapInfo((int)room.map_id)!, (int)room.mode, (int)Self.team);
+        itemMap.Show(ShipDB.GetMapInfo((int)room.map_id)!, room.mode, Self.team);
     }
 }

@@ -41,8 +41,11 @@ public sealed class PB_TN_CS_StartGame : BattleRecord;
 [ProtoContract]
 public sealed class PB_TN_CS_ClientMsg : BattleRecord
 {
-    /// <summary>With this one there is the point to be taken.</summary>
-    public const int LastLesson = 7;
+    /// <summary>
+    /// For these the server sets the scene: an enemy on the left, one on the right, the ship back at its harbour for the helm, and the point to
+    /// be taken. The others are only reported.
+    /// </summary>
+    public const int LookLeft = 1, LookRight = 2, TakeTheHelm = 3, LastLesson = 7;
 
     [ProtoMember(1, IsRequired = true)] public int msg;
 }

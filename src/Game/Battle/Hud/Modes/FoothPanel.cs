@@ -43,7 +43,7 @@ public sealed class FoothPanel : ModePanel
 
         foothDrop.Color = holder is { } side ? SideColor(side) : ViewFoothold.normalCol;
         foothDropPb.Color = point.CapturingTeam is { } taker ? SideColor(taker) : ViewFoothold.normalCol;
-        foothDropPb.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(point.percent), GameConfig.MAX_FOOTHOLD), 0, 1);
+        foothDropPb.FillAmount = point.GetMeterPer();
         foothCenterFire.Object.Active = point.percent != 0 && point.vel != 0;
         foothCenterFire.Color = foothDropPb.Color;
         var isOvertime = point.scoreState is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME

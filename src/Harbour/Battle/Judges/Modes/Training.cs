@@ -62,10 +62,10 @@ sealed class Training : Capture
         switch (lesson)
         {
             // On the left, outside the view: the player learns to look round.
-            case 1: Come(enemy, at + new Vector2(-70, 10), 0, frame); break;
+            case PB_TN_CS_ClientMsg.LookLeft: Come(enemy, at + new Vector2(-70, 10), 0, frame); break;
             // On the right, where the tubes bear, and far enough ahead that who still looks at the last one turns to it by the right.
-            case 2: Come(enemy, at + new Vector2(52, 30), 0, frame); break;
-            case 3: Fight.Casualties.Enter(own, frame); break;
+            case PB_TN_CS_ClientMsg.LookRight: Come(enemy, at + new Vector2(52, 30), 0, frame); break;
+            case PB_TN_CS_ClientMsg.TakeTheHelm: Fight.Casualties.Enter(own, frame); break;
             case PB_TN_CS_ClientMsg.LastLesson:
                 ownPlace = Where.Position - new Vector2(46, 143);
                 Fight.Casualties.Enter(own, frame);

@@ -9,8 +9,6 @@ public sealed class BarNews
     public int scoreChangeByBattle;
     /// <summary>A mark is to be looked at anew.</summary>
     public bool setMarkRefresh, emailMarkRefresh;
-    /// <summary>The diamonds changed elsewhere.</summary>
-    public bool gemSpecialRefresh;
     /// <summary>The clan wrote while its tab was closed.</summary>
     public bool hasNewMsg;
 }

@@ -12,7 +12,6 @@ public sealed class News : KVSingleton<News>
     readonly HallNews hall = new();
     readonly ShipNews ships = new();
     readonly CrewNews crews = new();
-    readonly ChestNews chests = new();
     readonly ShopNews shop = new();
     readonly LeagueNews league = new();
     readonly TaskNews tasks = new();
@@ -26,7 +25,6 @@ public sealed class News : KVSingleton<News>
     public static HallNews Hall => Instance.hall;
     public static ShipNews Ships => Instance.ships;
     public static CrewNews Crews => Instance.crews;
-    public static ChestNews Chests => Instance.chests;
     public static ShopNews Shop => Instance.shop;
     public static LeagueNews League => Instance.league;
     public static TaskNews Tasks => Instance.tasks;

@@ -11,7 +11,8 @@ namespace Tessarn.Game.Ui;
 /// </summary>
 public abstract partial class BasePanel : ButtonInterface
 {
-    public MasterControl? masterControl;
+    /// <summary>The lobby that this stands in; null in a battle.</summary>
+    public MasterControl? masterControl { get => field ??= Stage.FindAny<MasterControl>(); set; }
     public Transform? itemGuide;
     public bool multiTouch;
     public float touchDistance;
@@ -21,7 +22,7 @@ public abstract partial class BasePanel : ButtonInterface
     // Screens open one another through these: none needs to know another's class.
 
     /// <summary>A tab comes on.</summary>
-    public virtual void Init(MasterControl mc) => masterControl = mc;
+    public virtual void Init(MasterControl mc) { }
     public virtual void Show(MasterControl mc) => Outlog.Error($"{GetType().Name} stays empty: it can't be shown this way");
     /// <param name="isLogin">It opens by itself after the sign-in.</param>
     public virtual void Show(MasterControl mc, bool isLogin) => Show(mc);

@@ -18,7 +18,6 @@ public sealed class WidgetGallery : BasePanel
 
     protected override void Start()
     {
-        masterControl = lobby;
         TipTools.init();
         list.Show<string>("Kit/GalleryRow", 92, static (row, text) => row.Child<Label>("Label").Text = text);
         list.Fill(Enumerable.Range(1, 10_000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"Signal {i}")));

@@ -1,6 +1,5 @@
 using Tessarn.Game.Lobby.Pass;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Screens;
@@ -24,8 +23,11 @@ static partial class Open
 
     public static void PopPassLoading(MasterControl lobby)
     {
-        News.Shop.isPassLoading = true;
-        Make<PassPop>(lobby, "PopPass").Show(lobby);
+        var pass = Make<PassPop>(lobby, "PopPass");
+        pass.Show(lobby);
+        // The answer would come at once.
+        pass.StopAll();
+        (pass.passContent.Active, pass.passLoading.Active, pass.labelTime.Text) = (false, true, "");
     }
 
     public static void PopPassDone(MasterControl lobby)

@@ -2,6 +2,8 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Home;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Account;
@@ -188,8 +190,26 @@ public sealed class ChestTests : LobbyTest
             : Answer(context, answer));
         game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
         game.Play(2);
-        Assert.False(News.Chests.isOpen);
-        Assert.False(Me.bonus.chests[0].empty);
+        Assert.Equal((false, false), (OpenChestPop.isOpen, Me.bonus.chests[0].empty));
+    }
+
+    [Fact]
+    public void No_battle_begins_until_a_chest_has_been_seen()
+    {
+        EnterAs("rich");
+        game.Play(2);
+        game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
+        Assert.Equal((true, false), (HttpConnection.Instance.IsOnItsWay("openChest"), LeadsToBattle()));
+        Assert.Equal((true, false), (OpenChestPop.isOpen, LeadsToBattle()));
+        PressThrough();
+        Assert.True(LeadsToBattle());
+
+        bool LeadsToBattle()
+        {
+            game.Hand.Strike(Key.Enter);
+            game.Play(1);
+            return Find("PopMatch(Clone)") != null;
+        }
     }
 
     [Fact]

@@ -5,6 +5,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Home;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
@@ -128,7 +129,7 @@ public sealed class HomeTests : LobbyTest
         Me.daily.refreshTs = Me.passport.next_ts = 1;
         game.Play(20);
         Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop"], AskedOfLobby());
-        Assert.False(News.Shop.isLoading || News.Shop.isPassLoading);
+        Assert.False(HttpConnection.Instance.IsOnItsWay("refreshShop") || HttpConnection.Instance.IsOnItsWay("passportShow"));
 
         // What the servers have closed is told once and rests from then on.
         Requests.Clear();

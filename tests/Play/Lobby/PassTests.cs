@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Pass;
-using Tessarn.Game.Notes;
+using Tessarn.Game.Lobby.Shop;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -98,9 +98,9 @@ public sealed class PassTests : LobbyTest
         OpenPass(level: Chest, progress: 0, claimed: Chest);
         Tap($"{Cards}{Chest}/BtnClaim");
         Assert.NotNull(Find("PopOpenChest(Clone)"));
-        Assert.True(News.Chests.isOpen && Card(Chest).spriteOK.Active);
+        Assert.True(OpenChestPop.isOpen && Card(Chest).spriteOK.Active);
         for (var thing = 0; thing < 20 && Find("PopOpenChest(Clone)") != null; thing++) Tap("PopOpenChest(Clone)/BtnGo", 2);
-        Assert.False(News.Chests.isOpen);
+        Assert.False(OpenChestPop.isOpen);
         Assert.Equal(Me.gold, Counted.Gold);
         Assert.NotNull(Find(Pass));
     }
@@ -112,7 +112,7 @@ public sealed class PassTests : LobbyTest
         OnServer(static p => p.passport.claims[Chest] = true);
         Tap($"{Cards}{Chest}/BtnClaim");
         Assert.Equal(1, Asked("passportClaim"));
-        Assert.False(News.Chests.isOpen);
+        Assert.False(OpenChestPop.isOpen);
         Assert.Equal((false, true), (Me.passport.claims[Chest], Card(Chest).btnClaim.Object.Active));
     }
 

@@ -78,7 +78,7 @@ public sealed class ShopTests : LobbyTest
         Tap("shop4/BtnChest");
         Tap(Purchase + "ItemBuyChest/BtnChest");
         Assert.NotNull(Find(Shortfall));
-        Assert.Equal((0, 0, false), (Asked("buyModule"), Asked("buyChest"), News.Chests.isOpen));
+        Assert.Equal((0, 0, false), (Asked("buyModule"), Asked("buyChest"), OpenChestPop.isOpen));
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public sealed class ShopTests : LobbyTest
         game.Reach(() => Find(Reveal) != null, 5);
         var haul = Revealed;
         var cards = haul.count;
-        Assert.True(News.Chests.isOpen && cards > 1);
+        Assert.True(OpenChestPop.isOpen && cards > 1);
         // Neither while the chest drops nor later does a press lose a card.
         game.Play(0.3f);
         game.Hand.Strike(Key.Escape);
@@ -108,7 +108,7 @@ public sealed class ShopTests : LobbyTest
         Tap(Reveal + "/BtnGo", 2);
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);
         Tap(Reveal + "/BtnGo");
-        Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
+        Assert.Equal((null, false), (Find(Reveal), OpenChestPop.isOpen));
         Assert.Equal((true, false), (game.Hand.Sees("ItemShopOC(Clone)"), game.Hand.Sees("BtnShop/SpriteMark")));
     }
 
@@ -134,7 +134,7 @@ public sealed class ShopTests : LobbyTest
         var haul = Revealed;
         TellsTheCount(haul.openInfos[1]);
         for (var press = 0; press < 30 && Find(Reveal) != null; press++) Tap(Reveal + "/BtnGo", 0.2f);
-        Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, haul.count));
+        Assert.Equal((null, false, -1), (Find(Reveal), OpenChestPop.isOpen, haul.count));
     }
 
     [Fact]
@@ -175,7 +175,7 @@ public sealed class ShopTests : LobbyTest
         Tap(Purchase + "ItemBuyChest/BtnChest", 2);
         Assert.Equal(before, JSON.Dump(Me));
         Assert.Equal((1, 1), (Asked("buyModule"), Asked("buyChest")));
-        Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
+        Assert.Equal((null, false), (Find(Reveal), OpenChestPop.isOpen));
     }
 
     [Fact]

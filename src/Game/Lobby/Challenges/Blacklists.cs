@@ -29,7 +29,6 @@ public abstract class BlacklistView : BasePop
 
     public override void Show(MasterControl mc)
     {
-        masterControl = mc;
         labelPrompt.SetText("LIST_IS_EMPTY");
         itemEmpty.Active = false;
         tableList.Show<Outcast>(RowTemplate, RowHeight, ShowRow);

@@ -42,7 +42,6 @@ public sealed class ChallengeModule : RoomView
 
     public override void Show(MasterControl mc)
     {
-        masterControl = mc;
         labelTips.SetText("CHALLENGE_TIPS");
         btnCreate.Child<Label>("LabelBN").SetText("CHALLENGE_LIST");
         btnBlacklist.Child<Label>("LabelBN").SetText("BLACK_LIST");

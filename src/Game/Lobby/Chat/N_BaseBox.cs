@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Windows;
@@ -21,7 +20,6 @@ public abstract class N_BaseBox : BasePanel
     /// <summary>Ten times a second.</summary>
     public virtual void N_FixedUpdate() { }
 
-    public void SetMasterControl(MasterControl? mc) => masterControl = mc;
     public float GetBoxHeight() => box.Height;
     public BaseMsg GetRawData() => rawData;
 

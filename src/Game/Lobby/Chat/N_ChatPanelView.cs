@@ -45,7 +45,6 @@ public sealed class N_ChatPanelView : BasePanel
     /// <summary>Begins anew with an empty chat.</summary>
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         ChatMsgData.Instance.Active(UpdateClan);
         ClanWindowMag.inst?.SetEidtClanAction(UpdateClanNameAndRegion);
         ChatSocket.Instance.AddStateListenner(UpdateWifi);
@@ -152,7 +151,6 @@ public sealed class N_ChatPanelView : BasePanel
         }
         if (BoxOf(msg) is not { } template) return;
         if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, table.Transform)?.Get<N_BaseBox>() is not { } box) return;
-        box.SetMasterControl(masterControl);
         box.Init(msg, ResetTable);
         box.Widen();
     }

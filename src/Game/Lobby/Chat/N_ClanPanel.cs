@@ -32,7 +32,6 @@ public sealed class N_ClanPanel : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         ShowGuide();
         InitView();
     }

@@ -1,7 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
-using Tessarn.Game.Notes;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Chat;
@@ -99,7 +99,7 @@ public class N_RequestBox : N_BaseBox
     void UpdateInformation()
     {
         donatedLabel.Text = help.UsedToday;
-        donatedTs.Text = News.Shop.isLoading ? "" : RerodeviValue.Until(Owner.daily.refreshTs);
+        donatedTs.Text = HttpConnection.Instance.IsOnItsWay(GameOrders.RefreshShop) ? "" : RerodeviValue.Until(Owner.daily.refreshTs);
     }
 }
 

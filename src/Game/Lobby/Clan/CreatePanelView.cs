@@ -19,11 +19,11 @@ public sealed class CreatePanelView : BasePanel
     /// <summary>What stands in the way.</summary>
     string? Reason => Owner.score < Rules.ClanTrophies ? "CREATE_LEGION_REQUEST" : form.Fault;
 
-    /// <summary>What was written before is still there when one comes back from another page.</summary>
-    public override void Show(MasterControl mc, Action? closed)
+    public override void Show(MasterControl mc, Action? closed) => founded = closed;
+
+    /// <summary>Once: what was written before is still there when one comes back from another page.</summary>
+    protected override void Wake()
     {
-        if (masterControl != null) return;
-        (masterControl, founded) = (mc, closed);
         form.Begin(this);
         form.Fill("", "", Owner.region, 0, 0, form.Weeks);
         // The review edition has no flags of its own.

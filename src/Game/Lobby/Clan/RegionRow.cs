@@ -33,7 +33,7 @@ public sealed class RegionRow : BasePanel
     /// <param name="hasAny">Any region will do, too.</param>
     public void Bind(BasePanel under, Action? chosen, bool hasAny = false)
     {
-        (masterControl, this.chosen) = (under.masterControl, chosen);
+        this.chosen = chosen;
         Object.Active = !GameConfig.FLAG_FILTER;
         BtnBindChangeEvent(btnRegion, ChooseRegion);
 

@@ -31,15 +31,13 @@ public sealed class SearchPanelView : BasePanel
 
     public override void Show(MasterControl mc, int page)
     {
-        if (masterControl == null) Begin(mc);
         isOpen = advSearchArw.FlipY = false;
         (showAdSearchPanel.Active, spyglass.Active, advPanelTrans.LocalPosition) = (false, true, Closed);
         Search();
     }
 
-    void Begin(MasterControl mc)
+    protected override void Wake()
     {
-        masterControl = mc;
         rowRegion.Bind(this, null, hasAny: true);
         rowRegion.Region = SelectRegionPop.Any;
         rowMinMem.Bind(way => SetMembers(minMem + way, Math.Max(maxMem, minMem + way)), runsOn: true);

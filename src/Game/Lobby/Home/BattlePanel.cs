@@ -2,6 +2,7 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
@@ -22,7 +23,6 @@ public sealed partial class BattlePanel : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         foreach (var entry in new[] { itemPass, itemCrown, itemAch, itemSign, itemVIP }) entry.Object.Active = Owner.IsTrained;
         (itemTweenLT.LocalPosition, itemTweenLB.LocalPosition, itemTweenRT.LocalPosition) = (leftAway, leftAway, rightAway);
         BindButtons(mc);
@@ -117,11 +117,12 @@ public sealed partial class BattlePanel : BasePanel
 
     void RefreshPass()
     {
-        var canClaim = !News.Shop.isPassLoading && Owner.passport.NextReward() >= 0;
+        var isLoading = HttpConnection.Instance.IsOnItsWay(GameOrders.GetPassInfo);
+        var canClaim = !isLoading && Owner.passport.NextReward() >= 0;
         itemPass.Child<SceneObject>("BtnNormal").Active = !canClaim;
         itemPass.Child<SceneObject>("BtnClaim").Active = canClaim;
-        itemPass.Child<SceneObject>("BtnNormal/Content").Active = !News.Shop.isPassLoading;
-        itemPass.Child<SceneObject>("BtnNormal/Loading").Active = News.Shop.isPassLoading;
-        if (!News.Shop.isPassLoading) ShowPassLevel(itemPass.Child<Transform>("BtnNormal/Content"));
+        itemPass.Child<SceneObject>("BtnNormal/Content").Active = !isLoading;
+        itemPass.Child<SceneObject>("BtnNormal/Loading").Active = isLoading;
+        if (!isLoading) ShowPassLevel(itemPass.Child<Transform>("BtnNormal/Content"));
     }
 }

@@ -22,7 +22,6 @@ public sealed class HallPanel : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         gridTitle.Show(FontDB.HALL_MENU, ForwardSelectMenu);
         (itemLeft.LocalPosition, itemRight.LocalPosition) = (columnAway, ContentAway);
         RefreshMenuMark();

@@ -25,7 +25,6 @@ public sealed class BoardView : BasePanel
 
     public void Show(MasterControl mc, int level, bool isLegion)
     {
-        masterControl = mc;
         banner.Show(level);
         badge.Show(level);
         prize.Show(level, isLegion);

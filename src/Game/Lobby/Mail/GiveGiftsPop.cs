@@ -26,7 +26,6 @@ public sealed class GiveGiftsPop : BasePop
 
     public override void Show(MasterControl mc, string key, Action? closed)
     {
-        masterControl = mc;
         Show(closed, key);
     }
 
@@ -81,7 +80,6 @@ public sealed class GiveGiftsPop : BasePop
     {
         if (!reply.success) return;
         Owner.UpdateRechargeInfo(reply);
-        News.Bars.gemSpecialRefresh = true;
         ShowLabelWarn("MAIL_SUCCESS");
         if (this.IsAlive()) Back();
     }, Owner.id, targetId, TextTool.Instance.Filter(labelInput.Value, out _).Trim(), sendGem);

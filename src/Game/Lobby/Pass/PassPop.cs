@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
@@ -21,6 +20,8 @@ public sealed class PassPop : BasePop
     public Grid gridReward = null!;
     public Transform itemLevel = null!;
 
+    /// <summary>A new season is on its way.</summary>
+    static bool isLoading => HttpConnection.Instance.IsOnItsWay(GameOrders.GetPassInfo);
     static PassInfo Pass => Owner.passport;
     static List<PassReward> Rewards => PassDB.passRewards;
 
@@ -64,9 +65,9 @@ public sealed class PassPop : BasePop
 
     void CheckInLoading()
     {
-        if (News.Shop.isPassLoading == passLoading.Active && News.Shop.isPassLoading != passContent.Active) return;
-        (passLoading.Active, passContent.Active) = (News.Shop.isPassLoading, !News.Shop.isPassLoading);
-        if (News.Shop.isPassLoading) return;
+        if (isLoading == passLoading.Active && isLoading != passContent.Active) return;
+        (passLoading.Active, passContent.Active) = (isLoading, !isLoading);
+        if (isLoading) return;
         Refresh();
         JumpToTarget();
     }
@@ -80,7 +81,7 @@ public sealed class PassPop : BasePop
     PassCard Card(int row) => gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
 
     void RefreshTime() =>
-        labelTime.Text = News.Shop.isPassLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + RerodeviValue.Until(Pass.next_ts);
+        labelTime.Text = isLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + RerodeviValue.Until(Pass.next_ts);
 
     /// <summary>What can be claimed next comes second, so that one sees what was and what follows.</summary>
     void JumpToTarget()
@@ -90,11 +91,7 @@ public sealed class PassPop : BasePop
         scrollReward.SpringTo(scrollReward.Position = Math.Min(cells * gridReward.CellWidth, scrollReward.Range));
     }
 
-    void Claim(int row)
-    {
-        if (PassCard.ChestOf(row) != null) News.Chests.isOpen = true;
-        RerodeviIO.ClaimPassReward((reply, _) => Claimed(row, reply), Owner.id, row);
-    }
+    void Claim(int row) => RerodeviIO.ClaimPassReward((reply, _) => Claimed(row, reply), Owner.id, row);
 
     void Claimed(int row, ClaimPassRewardRes reply)
     {

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -16,6 +15,9 @@ public sealed class VipPop : BasePop
     public EventTrigger btnDisable = null!, btnClose = null!, btnClaim = null!;
     /// <summary>Stands where the claim would be for who is no VIP.</summary>
     public Label labelHow = null!;
+
+    /// <summary>A new day of the VIP time is on its way.</summary>
+    static bool isLoading => HttpConnection.Instance.IsOnItsWay(GameOrders.RefreshVipReward);
 
     public override void Show(MasterControl mc, bool isLogin)
     {
@@ -59,7 +61,7 @@ public sealed class VipPop : BasePop
     {
         itemOwn.Object.Active = Owner.extData.CheckIsVip();
         if (!itemOwn.Object.Active) return;
-        var canClaim = News.Shop.isVipLoading || !Owner.extData.CheckVipHasClaimed();
+        var canClaim = isLoading || !Owner.extData.CheckVipHasClaimed();
         BtnEnable(btnClaim, canClaim);
         var left = canClaim ? "" : RerodeviValue.Until(Owner.extData.vip!.next_ts);
         itemOwn.Child<Label>("ItemTime/LabelTime").Text = left.Length > 0 ? TextTool.Instance.LanguageForUI("Next in:") + left : "";

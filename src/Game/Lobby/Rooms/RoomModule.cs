@@ -30,7 +30,6 @@ public sealed class RoomModule : RoomView
 
     public override void Show(MasterControl mc)
     {
-        masterControl = mc;
         hasPassword = TessarnFileMgr.Instance.LoadHasPassword();
         labelTips.SetText("ROOM_MATCH_TIPS");
         btnPassword.labelDesc.SetText("ROOM_PASSWORD");

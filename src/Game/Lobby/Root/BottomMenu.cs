@@ -39,7 +39,6 @@ public sealed class BottomMenu : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         menuList = [btnShop, btnLegion, btnGlory, btnShip, btnBattle];
         m_index = -1;
         itemNetDis = mc.Create("ItemNetDis", btnBattle.Transform);

@@ -15,7 +15,6 @@ partial class MasterControl
     public void OpenChest(int place, int gems = 0, Action? opened = null)
     {
         var player = this.player!;
-        News.Chests.isOpen = true;
         RerodeviIO.OpenChestMsg(reply =>
         {
             if (!reply.success) return;

@@ -11,7 +11,8 @@ public sealed partial class MasterControl
     /// <summary>When something that is due is asked for again, should no answer come or the server's clock not be there yet.</summary>
     static long Later => GameTime.getTime() + 10;
 
-    static bool IsClosed(string order) => HttpConnection.Instance.IsClosed(order);
+    /// <summary>It is asked already, or the servers have closed it.</summary>
+    static bool Rests(string order) => HttpConnection.Instance.IsOnItsWay(order) || HttpConnection.Instance.IsClosed(order);
 
     IEnumerator<Wait> ShowPanelCountDown()
     {
@@ -26,30 +27,16 @@ public sealed partial class MasterControl
             topInfo!.RefreshEmailMark();
             topInfo.RefreshSetMark();
             topInfo.RefreshArenaMark();
-            topInfo.RefreshGemBySpecial();
             CheckRoomPolling();
             CheckRoomDiss();
             yield return Wait.Seconds(1);
         }
     }
 
-    /// <summary>Takes back what a screen shows while a command is out, however that ended. The command's reply is handled after this.</summary>
-    static void Lower(string order)
-    {
-        switch (order)
-        {
-            case GameOrders.OpenChest or GameOrders.BuyChest or GameOrders.ClaimPassReward: News.Chests.isOpen = false; break;
-            case GameOrders.RefreshShop: News.Shop.isLoading = false; break;
-            case GameOrders.RefreshVipReward: News.Shop.isVipLoading = false; break;
-            case GameOrders.GetPassInfo: News.Shop.isPassLoading = false; break;
-        }
-    }
-
     void RefreshShopData()
     {
-        if (player!.arena <= 0 || News.Shop.isLoading || IsClosed(GameOrders.RefreshShop) || !player.daily.CheckIsRefresh()) return;
+        if (player!.arena <= 0 || Rests(GameOrders.RefreshShop) || !player.daily.CheckIsRefresh()) return;
         player.daily.refreshTs = Later;
-        News.Shop.isLoading = true;
         RerodeviIO.RefreshShopMsg(static reply =>
         {
             if (!reply.success) return;
@@ -62,9 +49,8 @@ public sealed partial class MasterControl
 
     void RefreshVipData()
     {
-        if (player!.arena <= 0 || News.Shop.isVipLoading || IsClosed(GameOrders.RefreshVipReward) || !player.extData.CheckVipIsRefresh()) return;
+        if (player!.arena <= 0 || Rests(GameOrders.RefreshVipReward) || !player.extData.CheckVipIsRefresh()) return;
         player.extData.vip!.next_ts = Later;
-        News.Shop.isVipLoading = true;
         RerodeviIO.RefreshVipRewardMsg(static reply =>
         {
             if (!reply.success) return;
@@ -76,9 +62,8 @@ public sealed partial class MasterControl
 
     void RefreshPassData()
     {
-        if (player!.arena <= 0 || News.Shop.isPassLoading || IsClosed(GameOrders.GetPassInfo) || !player.passport.CheckPassIsRefresh()) return;
+        if (player!.arena <= 0 || Rests(GameOrders.GetPassInfo) || !player.passport.CheckPassIsRefresh()) return;
         player.passport.next_ts = Later;
-        News.Shop.isPassLoading = true;
         RerodeviIO.RefreshPassInfoMsg(static reply =>
         {
             if (!reply.success) return;

@@ -5,6 +5,7 @@ using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
@@ -57,13 +58,10 @@ public sealed partial class MasterControl : Component
         AudioTools.Instance.PlayBgm("HomeBg");
         TextTool.Instance.Refresh();
         RegionServerTestMgr.Instance.StartTest(null);
-        GameCore.Instance.SetSwitchMenuUIListenner(SwitchMenu, RefreshClan, ShowMatchPop);
+        // The player has another legion than before, or none.
+        GameCore.Instance.SetSwitchMenuUIListenner(SwitchMenu, static _ => News.Hall.hasJoinOrLeaveLegion = true, ShowMatchPop);
         AutoDebug.Instance.SetMasterControl(this);
-        HttpConnection.Instance.RequestFinished += Lower;
         if (player == null) return;
-        // A visit that was broken off leaves them raised.
-        foreach (var order in new[] { GameOrders.OpenChest, GameOrders.RefreshShop, GameOrders.RefreshVipReward, GameOrders.GetPassInfo })
-            Lower(order);
         MailSystem.Instance.GetMails();
         if (player.IsTrained)
         {
@@ -88,14 +86,7 @@ public sealed partial class MasterControl : Component
         if (ClanWindowMag.inst is { } windows) windows.mastercontrol = this;
     }
 
-    protected override void Destroyed()
-    {
-        HttpConnection.Instance.RequestFinished -= Lower;
-        AudioTools.Instance.StopBGM();
-    }
-
-    /// <summary>The player has another legion than before, or none.</summary>
-    void RefreshClan(bool isInit) => News.Hall.hasJoinOrLeaveLegion = true;
+    protected override void Destroyed() => AudioTools.Instance.StopBGM();
 
     // Tabs
 
@@ -249,7 +240,7 @@ public sealed partial class MasterControl : Component
 
     IEnumerator<Wait> CheckFrontEventFinish(Action? ac)
     {
-        yield return Wait.Until(static () => !News.Chests.isOpen);
+        yield return Wait.Until(static () => !OpenChestPop.isOpen);
         if (ac != null) ac();
         else
         {
@@ -266,7 +257,7 @@ public sealed partial class MasterControl : Component
     {
         if (reply.packContent is not { } pack) return;
         if (pack.chest is { } chest) OpenChestEffect(haul, Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
-        var seen = Wait.Until(static () => !News.Chests.isOpen);
+        var seen = Wait.Until(static () => !OpenChestPop.isOpen);
         topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
         topInfo.RefreshGold(null, seen);
         topInfo.RefreshGemNotPlay(reply.gem - pack.gem);

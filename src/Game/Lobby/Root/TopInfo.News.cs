@@ -36,13 +36,6 @@ public sealed partial class TopInfo
 
     public void RefreshArenaMark() => menuArena.Child<SceneObject>("SpriteMark").Active = Owner.CheckArenaRoadHasReward();
 
-    public void RefreshGemBySpecial()
-    {
-        if (!News.Bars.gemSpecialRefresh) return;
-        News.Bars.gemSpecialRefresh = false;
-        RefreshGemNotPlay(-1);
-    }
-
     IEnumerator<Wait> ShowDonations()
     {
         for (; ; )

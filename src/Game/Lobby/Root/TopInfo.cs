@@ -29,7 +29,6 @@ public sealed partial class TopInfo : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         News.Bars.emailMarkRefresh = News.Bars.setMarkRefresh = true;
         var player = mc.player!;
         gold = new(this, menuGold, () => player.gold - News.Bars.goldAddByTask - News.Bars.goldAddByBattle, UIRevRes.ShowGoldRev);

@@ -20,7 +20,6 @@ public sealed class ShipPanel : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         gridTitle.Show(FontDB.SHIP_MENU, ForwardSelectMenu);
         gridTitle[ShipMenu.Tokens].Object.Active = Owner.clientConfig.enableTrade;
         RefreshMenuMark();

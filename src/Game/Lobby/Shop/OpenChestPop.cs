@@ -39,13 +39,15 @@ public sealed partial class OpenChestPop : BasePop
     /// <summary>A press has asked for the end of what moves; one is awaited.</summary>
     bool stop, clickHappen;
 
+    /// <summary>No battle starts meanwhile.</summary>
+    public static bool isOpen => Stage.Current.FindAny<OpenChestPop>() != null;
+
     public ChestHaul Haul { get; private set; } = new();
 
     public void Show(MasterControl mc, ChestHaul haul, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
         SetMasterControl(mc, NoSlot);
         Stage.Keyboard.Listen(this);
-        News.Chests.isOpen = true;
         Haul = haul;
         haul.openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));
         TalkingDataReport.Instance.PlayerOpenChestRecord(Owner.id, Owner.name, arena, quality, cost, origin, haul);
@@ -59,7 +61,7 @@ public sealed partial class OpenChestPop : BasePop
         if (haul.outGold > 0 && mc.topInfo is { } bar)
         {
             bar.RefreshGoldNotPlay(Owner.gold - haul.outGold);
-            bar.RefreshGold(null, Wait.Until(static () => !News.Chests.isOpen));
+            bar.RefreshGold(null, Wait.Until(static () => !isOpen));
         }
         Object.Get<Panel>()!.Alpha = 0;
         TweenAlpha.Begin(Object, FadeTime, 1);
@@ -189,6 +191,4 @@ public sealed partial class OpenChestPop : BasePop
     }
 
     void Close() => TweenAlpha.Begin(Object, FadeTime, 0).OnFinished = Object.Destroy;
-
-    protected override void Destroyed() => News.Chests.isOpen = false;
 }

@@ -3,7 +3,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -55,11 +54,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         form.Child<Label>("TableDesc/SpriteFour/LabelProbability").SetText("PROBABILITY_PLUS");
         var button = form.Child<EventTrigger>("BtnChest");
         button.Child<Sprite>("TablePrice/SpritePrice").SpriteName = GemOrGoldIcon(type);
-        BindPrice(button, p_price, type, () =>
-        {
-            News.Chests.isOpen = true;
-            RerodeviIO.BuyChestMsg(BuyChest, Owner.id, shopChestKey);
-        }, "ChestOpen");
+        BindPrice(button, p_price, type, () => RerodeviIO.BuyChestMsg(BuyChest, Owner.id, shopChestKey), "ChestOpen");
     }
 
     void BuyChest(BuyChestRes reply)

@@ -42,9 +42,9 @@ public sealed class AchCard : BasePanel
     bool HasStages => row >= FirstWithStages;
 
     /// <param name="way">Leads to where the medal can be won; null where the sea does.</param>
-    public void Show(MasterControl mc, AchievementInfo medal, int index, Action? way)
+    public void Show(AchievementInfo medal, int index, Action? way)
     {
-        (masterControl, info, row, go) = (mc, medal, index, way);
+        (info, row, go) = (medal, index, way);
         labelAchName.SetText(info.name);
         var (glyph, ribbon) = looks.GetValueOrDefault(info.type, ("icon_medal", 0x3B7BD0u));
         spriteGlyph.SpriteName = spriteShine.SpriteName = glyph;

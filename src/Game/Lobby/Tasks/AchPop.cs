@@ -24,7 +24,7 @@ public sealed class AchPop : BasePop
         {
             var card = mc.Create("ItemAch", gridAch.Transform)!;
             card.Name = Digits(i);
-            card.Get<AchCard>()!.Show(mc, medals[i], i, i == BINDING_INDEX ? GoToSettings : null);
+            card.Get<AchCard>()!.Show(medals[i], i, i == BINDING_INDEX ? GoToSettings : null);
         }
         gridAch.Reposition();
         BindWaysOut(btnClose, btnDisable);

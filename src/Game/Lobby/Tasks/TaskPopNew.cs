@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -92,7 +91,7 @@ public sealed partial class TaskPopNew : BasePop
         if (this.IsAlive()) ShowChanging(isForce: true);
     }
 
-    void RefreshEachTime() => labelTime.Text = News.Shop.isLoading ? "" : RerodeviValue.Until(Today.refreshTs);
+    void RefreshEachTime() => labelTime.Text = HttpConnection.Instance.IsOnItsWay(GameOrders.RefreshShop) ? "" : RerodeviValue.Until(Today.refreshTs);
 
     protected override void FixedStep()
     {

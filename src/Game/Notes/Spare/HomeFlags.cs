@@ -7,4 +7,6 @@ public sealed class HomeFlags
     public bool nameGuide, loginTP, warnBinding, hasFestival, hasLevelTips, recieveTrade, recieveDonate, review, showSign;
     /// <summary>A mark is to be counted anew.</summary>
     public bool achMarkRefresh, taskMarkRefresh, signMarkRefresh, passMarkRefresh, arenaMarkRefresh;
+    /// <summary>The diamonds changed elsewhere.</summary>
+    public bool gemSpecialRefresh;
 }

@@ -85,9 +85,7 @@ public sealed class ClanWindowMag : Component
     {
         if (windows.TryGetValue(type, out var window) && window.IsAlive()) return window;
         window = ResourceLoader.CreateAndInitObject($"RerodeviPrefab/{type}Window", Transform)?.Get<ClanWindowInterface>();
-        if (window == null) return null;
-        window.masterControl = mastercontrol;
-        return windows[type] = window;
+        return window == null ? null : windows[type] = window;
     }
 
     /// <summary>The clan's tab says what is to be done when the player has joined or left a clan.</summary>

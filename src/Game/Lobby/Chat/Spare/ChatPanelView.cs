@@ -153,3 +153,9 @@ public sealed class ChatPanelView : MessageRows
     public string GetChatValue() => chatBtn.Value = TextTool.Instance.Filter(chatBtn.Value, out _);
     public void ResetChatValue() => chatBtn.Value = "";
 }
+
+/// <summary>Boxes of the chat find the lobby by themselves.</summary>
+public static class BoxRoot
+{
+    extension(N_BaseBox box) { public void SetMasterControl(MasterControl? mc) => box.masterControl = mc; }
+}

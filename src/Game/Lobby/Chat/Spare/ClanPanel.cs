@@ -20,13 +20,12 @@ public sealed class ClanPanel : BasePanel
 
     public override void Init(MasterControl mc)
     {
-        masterControl = mc;
         ChatSocket.Instance.AddStateListenner(UpdateWifi);
         UpdateWifi(ChatSocket.Instance.IsOpen());
         job = Owner.job;
         feed = new(Owner) { addAction = chatPanelView.Add, updateAction = chatPanelView.Refresh, removeAction = chatPanelView.Remove, clearAction = chatPanelView.Clear };
         feed.ClearChatList();
-        chatPanelView.masterControl = masterControl;
+        chatPanelView.masterControl = mc;
         chatPanelView.ResetClan();
         chatPanelView.ShowLoading(true);
         RerodeviIO.FindClanMsg(clan => { if (this.IsAlive()) chatPanelView.UpdateClan(clan); }, Owner.id, Owner.clan);

@@ -6,6 +6,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
@@ -28,7 +29,12 @@ public abstract class GameTest : PlayTest, IAsyncLifetime
     protected HarbourServer Harbour { get; private set; } = null!;
     /// <summary>What the servers were asked, in order.</summary>
     protected ConcurrentQueue<string> Requests { get; } = [];
-    protected int Asked(string command) => Requests.Count(path => path.EndsWith('/' + command));
+    protected int Asked(string command) => Requests.Count(PathOf(command).Equals);
+
+    /// <summary>One that the lobby doesn't know would never be asked for, and a test of that would always pass.</summary>
+    static string PathOf(string command) =>
+        "/lobby/" + (LobbyCommand.Find(command) ?? throw new ArgumentException($"The lobby has no command '{command}'")).Name;
+
     /// <summary>When the next game starts; null for now.</summary>
     protected DateTime? StartsAt { get; set; }
     /// <summary>What the next game speaks, whatever the machine does; empty for what the player has chosen.</summary>
@@ -60,6 +66,13 @@ public abstract class GameTest : PlayTest, IAsyncLifetime
         Requests.Enqueue(context.Request.Path.Value!);
         return with(context, next);
     };
+
+    /// <summary>From now on the lobby refuses these commands, and no others.</summary>
+    protected void Refuse(params IEnumerable<string> commands)
+    {
+        var paths = commands.Select(PathOf).ToList();
+        Interfere((context, next) => paths.Contains(context.Request.Path.Value!) ? Answer(context, Refused) : next());
+    }
 
     /// <summary>An answer of the lobby.</summary>
     protected const string Refused = """{"success":false,"ts":1}""";

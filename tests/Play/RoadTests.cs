@@ -137,7 +137,7 @@ public sealed class RoadTests : GameTest
     public void Whoever_is_refused_a_match_waits_in_the_lobby()
     {
         var game = StartGame();
-        Interfere(static (context, next) => context.Request.Path == "/lobby/joinMatch" ? Answer(context, Refused) : next());
+        Refuse("joinMatch");
         game.ReachLobby();
     }
 

@@ -78,7 +78,7 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
     }
 
     /// <summary>The first name may stand anywhere in the scene, the others are children.</summary>
-    public SceneObject Find(string path) => FindActive(path) ?? throw new InvalidOperationException($"{path} is not there");
+    public SceneObject Find(string path) => FindActive(path) ?? throw new InvalidOperationException($"{path} is not there: {WhatIsMissing(path)}");
 
     public bool Sees(string path) => FindActive(path) != null;
 
@@ -88,5 +88,18 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
         var start = stage.Find(cut < 0 ? path : path[..cut]);
         var found = cut < 0 ? start : start?.Transform.Find(path[(cut + 1)..])?.Object;
         return found is { IsActive: true } ? found : null;
+    }
+
+    string WhatIsMissing(string path)
+    {
+        var names = path.Split('/');
+        if (stage.Find(names[0]) is not { } at) return $"{stage.SceneName} shows no {names[0]}";
+        foreach (var name in names[1..])
+        {
+            if (at.Transform.Find(name) is not { } next) return $"{at} has {string.Join(", ", at.Transform.Children.Select(static child => child.Name))}";
+            if (!next.Object.Active) return $"{next.Object} is hidden";
+            at = next.Object;
+        }
+        return $"{at} is gone";
     }
 }

@@ -1,5 +1,6 @@
 namespace Tessarn.Engine.Input;
 
+/// <summary>What somebody hears of keys who has asked for it: <see cref="Keyboard.Listen"/>.</summary>
 public interface IKeyTarget
 {
     /// <summary>True when the key was of use here.</summary>

@@ -1,6 +1,6 @@
 namespace Tessarn.Engine.Input;
 
-/// <summary>What a component on a touchable widget hears. Nothing bubbles: only the widget itself is told.</summary>
+/// <summary>What a component hears that has a <see cref="Widgets.BoxCollider"/> beside it. Nothing bubbles: only the widget itself is told.</summary>
 public interface ITouchTarget
 {
     void Pressed(Touch touch) { }

@@ -55,7 +55,7 @@ public sealed class Keyboard
     internal void FindField() => lostFieldAt = double.NegativeInfinity;
 
     /// <summary>The mouse's buttons are struck by the other hand.</summary>
-    Rhythm HandOf(Key key) => key <= Key.MouseMiddle ? stage.Pointers.Rhythm : Rhythm;
+    Rhythm HandOf(Key key) => key < Key.Space ? stage.Pointers.Rhythm : Rhythm;
 
     bool IsForLostField(Key key) => HandOf(key) == Rhythm && !Rhythm.CanMean(lostFieldAt);
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using System.Xml;
 using System.Xml.Linq;
+using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Resources;
 
@@ -93,6 +94,8 @@ public sealed class Template
             if (child.Component == null) continue;
             var component = (Component)Activator.CreateInstance(child.Component)!;
             made.Attach(component);
+            if (component is Widget && made.Get<Widget>() != component)
+                content.Report(new(child.File, child.Line, $"'{made.Name}' shows only the first of its widgets"));
             parts.Add((component, child));
         }
         foreach (var (component, child) in parts) foreach (var one in child.Assignments) AssignOrKeep(one, child, component);

@@ -7,7 +7,6 @@ using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Lobby;
-using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;

@@ -342,12 +342,11 @@ public sealed class LeagueTests : LobbyTest
         OpenTab("vip", "BtnGlory");
         Tap(Confirm);
         Tap("GridTitle/Legions");
-        var isClosed = true;
-        Interfere((context, next) => isClosed && context.Request.Path == "/lobby/" + command ? Answer(context, Refused) : next());
+        Refuse(command);
         Tap("GridTitle/" + page);
         var notice = Find("ItemNoBoard") ?? Find("ItemNoBoard(Clone)");
         Assert.Equal("The board didn't come. We'll ask again in a moment.", notice!.Transform.Read("LabelDesc"));
-        isClosed = false;
+        Refuse();
         game.Play(BoardView.Patience + 1);
         Assert.True(Find("ItemNoBoard(Clone)") == null && Find("ItemNoBoard") is not { IsActive: true });
         Assert.True(Board?.listRank.boxes.Count > 0 || Ranks.wrapRank.boxes.Count > 0);

@@ -4,7 +4,6 @@ using System.Text.RegularExpressions;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;

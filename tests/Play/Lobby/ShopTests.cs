@@ -164,8 +164,7 @@ public sealed class ShopTests : LobbyTest
     public void A_refused_purchase_changes_nothing_and_can_be_tried_again()
     {
         OpenShop();
-        Interfere(static (context, next) =>
-            context.Request.Path.Value is "/lobby/buyModule" or "/lobby/buyChest" ? Answer(context, Refused) : next());
+        Refuse("buyModule", "buyChest");
         var before = JSON.Dump(Me);
         TapPart();
         Tap(Purchase + "ItemBuyProp/BtnMore", 2);

@@ -1,7 +1,9 @@
 using System.Numerics;
+using System.Reflection;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Engine;
@@ -129,6 +131,38 @@ public sealed class LookTests : InterfaceTest
             Drawn();
             return Drawn();
         }
+    }
+
+    /// <summary>What a widget draws is kept until it says that it has changed: <c>Widget.Set</c>.</summary>
+    [Fact]
+    public void Each_property_of_a_widget_tells_that_it_is_drawn_otherwise_now()
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly;
+        var version = typeof(Widget).GetProperty("Version", BindingFlags.Instance | BindingFlags.NonPublic)!;
+        foreach (var type in typeof(Widget).Assembly.GetTypes().Concat(typeof(ClanFlag).Assembly.GetTypes()))
+        {
+            if (type.IsAbstract || !type.IsSubclassOf(typeof(Widget))) continue;
+            var widget = root.Add((Component)Activator.CreateInstance(type)!);
+            foreach (var property in type.GetProperties(Own).Where(static it => it.SetMethod is { IsPublic: true }))
+            {
+                var before = version.GetValue(widget);
+                property.SetValue(widget, Other(property.PropertyType, property.GetValue(widget)));
+                Assert.True(!Equals(before, version.GetValue(widget)), $"{type.Name}.{property.Name} is drawn only when something else changes");
+            }
+        }
+
+        static object? Other(Type type, object? value) => value switch
+        {
+            string text => text + "x",
+            bool isSet => !isSet,
+            int number => number + 1,
+            float number => number + 1,
+            Vector2 place => place + Vector2.One,
+            Color => Color.Black,
+            Enum choice => Enum.ToObject(type, Convert.ToInt32(choice) + 1),
+            (int start, int end) => (start, end + 1),
+            _ => Activator.CreateInstance(Nullable.GetUnderlyingType(type) ?? type, type == typeof(RenderTarget) ? [8, 8] : []),
+        };
     }
 
     // Left, lower, right and upper end of what is filled. A disc begins at twelve o'clock.

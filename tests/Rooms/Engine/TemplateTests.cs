@@ -94,6 +94,7 @@ public sealed class TemplateTests : IDisposable
     [Theory]
     [InlineData("""<include template="Gone"/>""", "there is no template 'Gone'")]
     [InlineData("<Slide/>", "there is no component 'Slide'")]
+    [InlineData("""<sprite name="Row"><Label/></sprite>""", "'Row' shows only the first of its widgets")]
     [InlineData("""<object name="Row" wide="1"/>""", "'Row' has no field 'wide'")]
     [InlineData("""<object name="Row" Gone.pos="1,2"/>""", "'Row' has no child 'Gone'")]
     public void A_fault_in_a_template_is_told_with_its_line(string line, string problem)

@@ -23,9 +23,14 @@ public sealed class CrewTests : LobbyTest
     /// <summary>A captain of level 4: each deck has two grey places, a white and a blue one.</summary>
     void OpenCrews(Dictionary<string, int> crew, List<string>? first = null, Action<Player>? change = null)
     {
-        OpenTab("veteran", "BtnShip", p =>
+        // Each game reads anew how they are, and has the servers judge its decks by that as soon as it has signed in.
+        Interfere(static (_, next) =>
         {
             ColourPlaces();
+            return next();
+        });
+        OpenTab("veteran", "BtnShip", p =>
+        {
             p.item.crew = new(crew);
             p.crew.caption.level = 4;
             p.crew.decks = [.. Enumerable.Range(0, 5).Select(i => new Deck { crews = i == 0 && first != null ? [.. first] : ["", "", "", ""] })];
@@ -36,7 +41,7 @@ public sealed class CrewTests : LobbyTest
         Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
     }
 
-    /// <summary>A deck's places are for grey, white and blue cards in turn. Each game reads anew how they are.</summary>
+    /// <summary>A deck's places are for grey, white and blue cards in turn.</summary>
     static void ColourPlaces()
     {
         for (var place = 0; place < GameDB.gameBase.CREW_QUEUE.Count; place++) GameDB.gameBase.CREW_QUEUE[place] = place % 3;
@@ -241,7 +246,6 @@ public sealed class CrewTests : LobbyTest
         void Begin()
         {
             EnterAs("veteran");
-            ColourPlaces();
             Tap("BtnShip");
             Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
         }

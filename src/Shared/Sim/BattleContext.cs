@@ -1,4 +1,5 @@
 using Tessarn.Engine.Physics;
+using Tessarn.Engine.Scenes;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
 
@@ -12,8 +13,9 @@ public sealed class BattleContext
 {
     [ThreadStatic] static BattleContext? current;
 
-    /// <summary>The battle that this thread is in.</summary>
-    public static BattleContext Current => current ??= new();
+    /// <summary>The battle that this thread is in. The game, which has a stage, is always in its own.</summary>
+    public static BattleContext Current => current ??= Stage.HasCurrent ? new()
+        : throw new InvalidOperationException($"This thread is in no battle: {nameof(Enter)} its context first");
 
     public PhysicsWorld World = NewWorld();
     /// <summary>The way that an escorted ship takes, point by point; null on a map without one.</summary>

@@ -128,7 +128,8 @@ public sealed class TableCheck
         }
         // The model has one gun for all mounts of a type.
         foreach (var alike in ship.guns.GroupBy(static gun => gun.type))
-            Need(alike.Select(static gun => gun.gun_count).Distinct().Count() == 1, $"{ship.name}: each {alike.Key} needs as many barrels as the others");
+            Need(alike.Select(static gun => (gun.gun_count, gun.gun_dis, gun.gunMuzzlePos)).Distinct().Count() == 1,
+                $"{ship.name}: each {alike.Key} needs the same gun_count, gun_dis and muzzle_pos as the others");
         foreach (var skill in ship.weapon.Skills)
             Need(skill == ShipDB.SKILL_DIVE || Has(ShipDB.MountOf(skill)), $"{ship.name}: the skill {skill} has no mount");
         foreach (var passive in ship.weapon.passive) Need(Has(passive), $"{ship.name}: {passive} has no mount");

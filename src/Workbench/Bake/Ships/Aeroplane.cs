@@ -26,7 +26,7 @@ static class Aeroplane
         ];
         solid.Paint(body, Surface.Fitting);
         for (var i = 0; i + 1 < ribs.Length; i++)
-            solid.Tube(new(0, ribs[i].Y, ribs[i].Z), new(0, ribs[i + 1].Y, ribs[i + 1].Z), ribs[i].X, ribs[i + 1].X, 10, i == ribs.Length - 2);
+            solid.Tube(new(0, ribs[i].Y, ribs[i].Z), new(0, ribs[i + 1].Y, ribs[i + 1].Z), ribs[i].X, ribs[i + 1].X, sides: 10, isClosed: i == ribs.Length - 2);
         Wings(solid, new(0.3f, -0.25f), new(5.6f, 0.35f), new(-0.6f, 1.7f), new(0, 1.2f), 0.16f);
         Wings(solid, new(0.1f, 0.35f), new(2, 0.4f), new(-4.6f, -3.3f), new(-4.5f, -3.6f), 0.1f);
         solid.Paint(Paints.White, Surface.SideColor);
@@ -40,14 +40,14 @@ static class Aeroplane
             if (isTwin) Engine(solid, body, side * 2.1f);
             if (hasFloats)
             {
-                solid.Paint(belly, Surface.Fitting).Tube(new(side * 1.4f, -1.6f, -2.6f), new(side * 1.4f, -1.6f, 1.5f), 0.12f, 0.42f, 7);
-                solid.Tube(new(side * 1.4f, -1.6f, 1.5f), new(side * 1.4f, -1.45f, 3.4f), 0.42f, 0.08f, 7);
+                solid.Paint(belly, Surface.Fitting).Tube(new(side * 1.4f, -1.6f, -2.6f), new(side * 1.4f, -1.6f, 1.5f), 0.12f, 0.42f, sides: 7);
+                solid.Tube(new(side * 1.4f, -1.6f, 1.5f), new(side * 1.4f, -1.45f, 3.4f), 0.42f, 0.08f, sides: 7);
                 solid.Bar(new(side * 1.4f, -1.3f, 1), new(side * 0.9f, -0.1f, 0.8f), 0.09f);
                 solid.Bar(new(side * 1.4f, -1.3f, -1), new(side * 0.9f, -0.1f, -0.3f), 0.09f);
                 continue;
             }
             solid.Paint(Paints.Black, Surface.Fitting)
-                .Tube(new(side * 1.5f - 0.1f, -1.25f, 0.9f), new(side * 1.5f + 0.1f, -1.25f, 0.9f), 0.36f, 0.36f, 8, true, true);
+                .Tube(new(side * 1.5f - 0.1f, -1.25f, 0.9f), new(side * 1.5f + 0.1f, -1.25f, 0.9f), 0.36f, 0.36f, hasFoot: true);
             solid.Bar(new(side * 1.5f, -1.2f, 0.9f), new(side * 1.5f, 0, 0.8f), 0.09f);
         }
         return solid;
@@ -55,9 +55,9 @@ static class Aeroplane
 
     static void Engine(Solid solid, Vector3 color, float aside)
     {
-        solid.Paint(color * 0.9f, Surface.Fitting).Tube(new(aside, 0.02f, -0.9f), new(aside, -0.05f, 1.4f), 0.1f, 0.5f, 8);
-        solid.Tube(new(aside, -0.05f, 1.4f), new(aside, -0.05f, 2.6f), 0.5f, 0.42f, 8);
-        solid.Paint(Paints.Black, Surface.Fitting).Tube(new(aside, -0.05f, 2.6f), new(aside, -0.05f, 2.95f), 0.2f, 0.04f, 6);
+        solid.Paint(color * 0.9f, Surface.Fitting).Tube(new(aside, 0.02f, -0.9f), new(aside, -0.05f, 1.4f), 0.1f, 0.5f);
+        solid.Tube(new(aside, -0.05f, 1.4f), new(aside, -0.05f, 2.6f), 0.5f, 0.42f);
+        solid.Paint(Paints.Black, Surface.Fitting).Tube(new(aside, -0.05f, 2.6f), new(aside, -0.05f, 2.95f), 0.2f, 0.04f, sides: 6);
     }
 
     /// <param name="root">Distance from the middle and height; the tip likewise.</param>

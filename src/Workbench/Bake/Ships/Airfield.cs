@@ -32,7 +32,7 @@ static class Airfield
         // Everybody must see whose it is.
         solid.Paint(Paints.White, Surface.SideColor).Wall(Shore(Radius + 1.4f), Ground - 1.2f, Shore(Radius + 0.2f), Ground + 2.4f);
         solid.Paint(concrete).Rim(top, rim, Ground + 2.4f);
-        solid.Wall(rim, Ground, rim, Ground + 2.4f, true, true);
+        solid.Wall(rim, Ground, rim, Ground + 2.4f, isInner: true);
         solid.Paint(grass, Surface.SteelDeck).Cap(rim, Ground);
         for (var i = 0; i < 3; i++)
         {
@@ -92,10 +92,10 @@ static class Airfield
         solid.Paint(Paints.Light).Block(at, new(34, 12, 26));
         solid.Paint(concrete).Prism(Outline.Ring(7.5f, 8, new(at.X, at.Z)), at.Y + 12, at.Y + 44);
         var (pane, roof) = (Outline.Ring(11, 12, new(at.X, at.Z)), Outline.Ring(13, 12, new(at.X, at.Z)));
-        solid.Paint(Paints.Light).Prism(roof, at.Y + 42, at.Y + 45, true);
+        solid.Paint(Paints.Light).Prism(roof, at.Y + 42, at.Y + 45, hasFloor: true);
         solid.Paint(Paints.Glass, Surface.Windows).Wall(pane, at.Y + 45, pane, at.Y + 51, hasPanes: true);
-        solid.Paint(Paints.White, Surface.SideColor).Prism(roof, at.Y + 51, at.Y + 53.5f, true);
-        solid.Paint(Paints.Dark, Surface.Fitting).Tube(at + new Vector3(0, 53, 0), at + new Vector3(0, 74, 0), 0.7f, 0.3f, 6);
+        solid.Paint(Paints.White, Surface.SideColor).Prism(roof, at.Y + 51, at.Y + 53.5f, hasFloor: true);
+        solid.Paint(Paints.Dark, Surface.Fitting).Tube(at + new Vector3(0, 53, 0), at + new Vector3(0, 74, 0), 0.7f, 0.3f, sides: 6);
         Fittings.Aerial(solid, at + new Vector3(0, 62, 0), 13, 6, 0.7f);
     }
 
@@ -116,7 +116,7 @@ static class Airfield
     static void Mast(Solid solid, Vector3 at)
     {
         var top = at + new Vector3(0, 78, 0);
-        solid.Paint(Paints.Of(160, 70, 52), Surface.Fitting).Tube(at, top, 1.5f, 0.5f, 6);
+        solid.Paint(Paints.Of(160, 70, 52), Surface.Fitting).Tube(at, top, 1.5f, 0.5f, sides: 6);
         for (var i = 0; i < 3; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 3);

@@ -12,10 +12,10 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         SternOnDeck = 0.42f, BowOnDeck = 2.3f, HasPlanks = true,
     };
 
-    public override Solid? GunOf(CannonProperty mount) => mount.type switch
+    protected override Solid? MakeGun(string type, Barrels barrels) => type switch
     {
-        ShipDB.GUN_CANNON => Guns.Turret(IsSimple, mount.gun_count, new(13.5f, 4.6f, 18), spread: 3.78f, barrel: 18.5f, caliber: 0.62f, raised: 7),
-        ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(5.2f, 3.2f, 6.2f), spread: 1.87f, barrel: 5.4f, caliber: 0.2f, raised: 14),
+        ShipDB.GUN_CANNON => Guns.Turret(IsSimple, barrels, new(13.5f, 4.6f, 18), caliber: 0.62f),
+        ShipDB.GUN_SUB => Guns.Twin(IsSimple, barrels, new(5.2f, 3.2f, 6.2f), caliber: 0.2f),
         _ => null,
     };
 
@@ -71,7 +71,7 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         for (var i = 0; i < 3; i++)
         {
             var height = foot + 11.5f + i * 2;
-            Body.Paint(Paints.Grey).Prism(Outline.House(4.9f - i * 0.25f, 7.5f, 22.3f - i * 0.5f, 3.6f, 1.6f), height, height + 0.28f, true);
+            Body.Paint(Paints.Grey).Prism(Outline.House(4.9f - i * 0.25f, 7.5f, 22.3f - i * 0.5f, 3.6f, 1.6f), height, height + 0.28f, hasFloor: true);
         }
         House(Outline.House(3.9f, 9.5f, 21, 3.4f, 1.5f), foot + 17.5f, foot + 20, Paints.Light, Paints.Deck,
             overhang: 0.6f, parapet: 1, windows: 0.9f, windowsAt: foot + 18.5f);
@@ -117,14 +117,14 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         for (var i = 0; i < 4; i++) Both(Fittings.Raft(IsSimple), new(9.4f, deck + 3.75f, 27 - i * 17.5f));
         Body.Paint(Paints.Grey, Surface.Fitting);
         foreach (var side in Solid.Sides)
-            Body.Tube(new(side * 3.6f, upper + 8, -10.5f), new(side * 3.6f, upper + 8.1f, -9.5f), 0.9f, 0.9f, 10, true, true);
+            Body.Tube(new(side * 3.6f, upper + 8, -10.5f), new(side * 3.6f, upper + 8.1f, -9.5f), 0.9f, 0.9f, sides: 10, hasFoot: true);
     }
 
     /// <summary>Two catapults astern with their float planes, and the crane that fishes them out.</summary>
     void Aircraft()
     {
         var crane = new Vector3(0, Hull.DeckHeight(-117), -117);
-        Body.Paint(Paints.Grey).Tube(crane, crane + new Vector3(0, 6.5f, 0), 0.9f, 0.6f, 10);
+        Body.Paint(Paints.Grey).Tube(crane, crane + new Vector3(0, 6.5f, 0), 0.9f, 0.6f, sides: 10);
         Fittings.Jib(Body, crane + new Vector3(0, 5.5f, 0), crane + new Vector3(0, 9.5f, 16));
         var catapult = new Solid(IsSimple);
         catapult.Paint(Paints.Dark).Block(new(0, 0.8f, 0), new(1.6f, 0.5f, 19));

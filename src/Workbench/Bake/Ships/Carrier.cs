@@ -16,8 +16,8 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 
     public override float DarkBand => Hull.Deck.X * 0.52f;
     protected override float PedestalRadius(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? 2.1f : 0;
-    public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB
-        ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), spread: 1.66f, barrel: 5, caliber: 0.18f, raised: 14) : null;
+    protected override Solid? MakeGun(string type, Barrels barrels) => type == ShipDB.GUN_SUB
+        ? Guns.Twin(IsSimple, barrels, new(4.6f, 2.8f, 5.4f), caliber: 0.18f) : null;
 
     protected override void Furnish()
     {
@@ -45,7 +45,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
     void Hangar()
     {
         var walls = Mirrored(new(12.5f, -118), new(14.2f, -100), new(14.2f, 66), new(11.5f, 92), new(8, 104));
-        Body.Paint(Paints.Grey * 0.94f).Wall(walls, 11.6f, walls, FlightDeck - 1, false);
+        Body.Paint(Paints.Grey * 0.94f).Wall(walls, 11.6f, walls, FlightDeck - 1, isSmooth: false);
         Body.Paint(Paints.Gloom, Surface.Fitting);
         foreach (var side in Solid.Sides)
             for (var i = 0; i < 7; i++) Body.Block(new(side * 14.2f, 13.2f, -81.75f + i * 21.5f), new(0.2f, 3.4f, 12.5f));
@@ -59,7 +59,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Vector2[] starboard = [new(14.5f, -128), new(17.5f, -118), new(18.5f, -70), new(18.5f, 60), new(17, 92), new(13.5f, 124)];
         Vector2[] port = [new(-14.5f, -128), new(-17.5f, -118), new(-19.5f, -70), new(-19.5f, 62), new(-17.5f, 98), new(-13.5f, 124)];
         var edge = new Outline([.. starboard, .. port.Reverse()]);
-        Body.Paint(Paints.Grey).Wall(edge, FlightDeck - 1.2f, edge, FlightDeck, false);
+        Body.Paint(Paints.Grey).Wall(edge, FlightDeck - 1.2f, edge, FlightDeck, isSmooth: false);
         Body.Paint(Paints.Dark * 0.8f);
         Across(FlightDeck - 1.2f, false);
         Body.Paint(Paints.Of(88, 98, 108), Surface.FlightDeck);
@@ -83,7 +83,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         if (IsSimple) return;
         Body.Paint(Paints.Black, Surface.Fitting, isFine: true);
         for (var i = 0; i < 9; i++)
-            Body.Tube(new(-16.5f, FlightDeck + 0.12f, -108 + i * 8), new(16.5f, FlightDeck + 0.12f, -108 + i * 8), 0.07f, 0.07f, 3, false);
+            Body.Tube(new(-16.5f, FlightDeck + 0.12f, -108 + i * 8), new(16.5f, FlightDeck + 0.12f, -108 + i * 8), 0.07f, 0.07f, sides: 3, isClosed: false);
 
         void Mark(float x, float from, float to, float width)
         {

@@ -11,11 +11,11 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         SternOnDeck = 0.36f, BowOnDeck = 2.4f, BowAtWater = 1.65f, HasPlanks = true,
     };
 
-    public override Solid? GunOf(CannonProperty mount) => mount.type switch
+    protected override Solid? MakeGun(string type, Barrels barrels) => type switch
     {
-        ShipDB.GUN_CANNON => Guns.Turret(IsSimple, mount.gun_count, new(8.4f, 3.1f, 10.5f), spread: 2.35f, barrel: 10.5f, caliber: 0.34f, raised: 8),
-        ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(4.2f, 2.7f, 4.8f), spread: 1.51f, barrel: 4.4f, caliber: 0.16f, raised: 16),
-        ShipDB.GUN_TORPEDO => Guns.Torpedoes(IsSimple, mount.gun_count),
+        ShipDB.GUN_CANNON => Guns.Turret(IsSimple, barrels, new(8.4f, 3.1f, 10.5f), caliber: 0.34f),
+        ShipDB.GUN_SUB => Guns.Twin(IsSimple, barrels, new(4.2f, 2.7f, 4.8f), caliber: 0.16f),
+        ShipDB.GUN_TORPEDO => Guns.Torpedoes(IsSimple, barrels),
         _ => null,
     };
 
@@ -82,7 +82,7 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
     void Catapult(float deck)
     {
         var catapult = new Solid(IsSimple);
-        catapult.Paint(Paints.Dark).Tube(Vector3.Zero, new(0, 1.4f, 0), 0.9f, 0.9f, 10);
+        catapult.Paint(Paints.Dark).Tube(Vector3.Zero, new(0, 1.4f, 0), 0.9f, 0.9f, sides: 10);
         catapult.Block(new(0, 1.4f, 0), new(1.2f, 0.5f, 17));
         catapult.Put(Aeroplane.Build(IsSimple, hasFloats: true), new(0, 4.2f, 2));
         Body.Put(catapult, new(0, deck + 3.2f, -6), 38);

@@ -11,11 +11,11 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         SternOnDeck = 0.42f, SternAtWater = 0.26f, BowOnDeck = 2.5f, BowAtWater = 1.55f,
     };
 
-    public override Solid? GunOf(CannonProperty mount) => mount.type switch
+    protected override Solid? MakeGun(string type, Barrels barrels) => type switch
     {
-        ShipDB.GUN_CANNON => Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.9f, 5.6f), spread: 1.66f, barrel: 6.2f, caliber: 0.18f, raised: 10),
-        ShipDB.GUN_TORPEDO => Guns.Torpedoes(IsSimple, mount.gun_count),
-        ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(2.8f, 2, 3.2f), spread: 0.99f, barrel: 2.8f, caliber: 0.1f, raised: 18),
+        ShipDB.GUN_CANNON => Guns.Twin(IsSimple, barrels, new(4.6f, 2.9f, 5.6f), caliber: 0.18f),
+        ShipDB.GUN_TORPEDO => Guns.Torpedoes(IsSimple, barrels),
+        ShipDB.GUN_SUB => Guns.Twin(IsSimple, barrels, new(2.8f, 2, 3.2f), caliber: 0.1f),
         _ => null,
     };
 
@@ -31,7 +31,7 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Both(Guns.Quadruple(IsSimple), new(3.6f, bridge, 11.8f), 70);
         Body.Put(Fittings.Director(IsSimple, width: 2.9f, arm: 2.6f), new(0, bridge + 5.4f, 18.5f));
         Fittings.Lattice(Body, new(0, bridge - 0.5f, 9.2f), top: bridge + 13.5f, footHalf: 1.5f, topHalf: 0.55f, fields: 6);
-        Body.Paint(Paints.Grey, Surface.Fitting).Tube(new(0, bridge + 13, 9.2f), new(0, bridge + 20, 8.6f), 0.2f, 0.08f, 6);
+        Body.Paint(Paints.Grey, Surface.Fitting).Tube(new(0, bridge + 13, 9.2f), new(0, bridge + 20, 8.6f), 0.2f, 0.08f, sides: 6);
         Body.Bar(new(-5, bridge + 14.5f, 9), new(5, bridge + 14.5f, 9), 0.1f);
         Body.Bar(new(-3, bridge + 11.5f, 9), new(3, bridge + 11.5f, 9), 0.1f);
         Body.Paint(Paints.Dark, Surface.Fitting);
@@ -42,7 +42,7 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         if (HasTwoFunnels) Funnel(new(0, deck + 2.5f, -9.5f), deck + 10.6f, new(1.35f, 2.1f), leans: 2, hasBand: false);
         else Body.Put(Guns.Quadruple(IsSimple), new(0, deck + 2.9f, -9.8f), 90);
         House(Outline.House(3, -39, -23.5f, 1.4f, 1.6f, 3), deck - 0.2f, deck + 2.5f, Paints.Grey, Paints.Deck, overhang: 0.4f);
-        Body.Paint(Paints.Grey).Tube(new(0, deck + 2.9f, -25.5f), new(0, deck + 4.5f, -25.5f), 1.2f, 1.2f, 10);
+        Body.Paint(Paints.Grey).Tube(new(0, deck + 2.9f, -25.5f), new(0, deck + 4.5f, -25.5f), 1.2f, 1.2f, sides: 10);
         Body.Put(Guns.Quadruple(IsSimple), new(0, deck + 4.5f, -25.5f), 180);
 
         Both(Guns.Quadruple(IsSimple), new(4.6f, deck, -11), 90);
@@ -76,7 +76,7 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
             for (var i = 0; i < 6; i++)
             {
                 var (x, y, z) = (side * 2.2f, height + 1.15f, -59 + i * 1.1f);
-                Body.Tube(new(x - 0.45f, y, z), new(x + 0.45f, y, z), 0.38f, 0.38f, 7, true, true);
+                Body.Tube(new(x - 0.45f, y, z), new(x + 0.45f, y, z), 0.38f, 0.38f, sides: 7, hasFoot: true);
             }
         }
     }

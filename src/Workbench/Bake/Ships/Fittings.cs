@@ -13,7 +13,7 @@ static class Fittings
         var (solid, half) = (new Solid(isSimple), length * 0.15f);
         var (keel, gunwale) = (Hull(0.45f, 0.40f), Hull(1, 0.5f));
         solid.Paint(Paints.White).Wall(keel, 0, gunwale, 1.15f);
-        solid.Cap(keel, 0, false);
+        solid.Cap(keel, 0, facesUp: false);
         var cover = gunwale.Select(static p => p * new Vector2(0.25f, 0.86f));
         solid.Paint(Paints.Canvas, Surface.Fitting).Wall(gunwale, 1.15f, cover, 1.55f);
         solid.Cap(cover, 1.55f);
@@ -50,21 +50,21 @@ static class Fittings
         var outer = Outline.House(width / 2, -length / 2, length / 2, 0.5f, 0.5f, 2);
         var inner = outer.Grow(-0.33f);
         solid.Paint(Paints.Canvas * 0.9f, Surface.Fitting).Wall(outer, 0, outer, 0.45f);
-        solid.Wall(inner, 0, inner, 0.45f, true, true);
+        solid.Wall(inner, 0, inner, 0.45f, isInner: true);
         solid.Rim(outer, inner, 0.45f);
         solid.Paint(Paints.Dark, Surface.Fitting).Cap(inner, 0.12f);
     });
 
     static void Vent(Solid solid)
     {
-        solid.Paint(Paints.Light, Surface.Fitting).Tube(Vector3.Zero, new(0, 1.2f, 0), 0.32f, 0.32f, 7);
-        solid.Tube(new(0, 1.1f, 0), new(0, 1.55f, 0), 0.62f, 0.45f, 8, true, true);
+        solid.Paint(Paints.Light, Surface.Fitting).Tube(Vector3.Zero, new(0, 1.2f, 0), 0.32f, 0.32f, sides: 7);
+        solid.Tube(new(0, 1.1f, 0), new(0, 1.55f, 0), 0.62f, 0.45f, hasFoot: true);
     }
 
     static void Bitts(Solid solid)
     {
         solid.Paint(Paints.Dark, Surface.Fitting).Block(Vector3.Zero, new(0.7f, 0.12f, 2));
-        foreach (var z in (ReadOnlySpan<float>)[-0.55f, 0.55f]) solid.Tube(new(0, 0, z), new(0, 0.75f, z), 0.2f, 0.24f, 7);
+        foreach (var z in (ReadOnlySpan<float>)[-0.55f, 0.55f]) solid.Tube(new(0, 0, z), new(0, 0.75f, z), 0.2f, 0.24f, sides: 7);
     }
 
     static void Hatch(Solid solid)
@@ -77,15 +77,15 @@ static class Fittings
 
     static void Reel(Solid solid)
     {
-        solid.Paint(Paints.Dark, Surface.Fitting).Tube(new(0, 0.7f, -0.8f), new(0, 0.7f, 0.8f), 0.45f, 0.45f, 8, true, true);
+        solid.Paint(Paints.Dark, Surface.Fitting).Tube(new(0, 0.7f, -0.8f), new(0, 0.7f, 0.8f), 0.45f, 0.45f, hasFoot: true);
         solid.Paint(Paints.Canvas * 0.6f, Surface.Fitting).Tube(new(0, 0.7f, -0.6f), new(0, 0.7f, 0.6f), 0.58f, 0.58f);
     }
 
     public static Solid Capstan(bool isSimple)
     {
         var solid = new Solid(isSimple);
-        solid.Paint(Paints.Gun, Surface.Fitting).Tube(Vector3.Zero, new(0, 0.9f, 0), 0.75f, 0.5f, 10);
-        solid.Tube(new(0, 0.9f, 0), new(0, 1.15f, 0), 0.62f, 0.62f, 10);
+        solid.Paint(Paints.Gun, Surface.Fitting).Tube(Vector3.Zero, new(0, 0.9f, 0), 0.75f, 0.5f, sides: 10);
+        solid.Tube(new(0, 0.9f, 0), new(0, 1.15f, 0), 0.62f, 0.62f, sides: 10);
         return solid;
     }
 
@@ -128,14 +128,14 @@ static class Fittings
     public static Solid Director(bool isSimple, float width, float arm, bool hasAerial = true)
     {
         var solid = new Solid(isSimple);
-        solid.Paint(Paints.Grey).Tube(Vector3.Zero, new(0, 1.2f, 0), width * 0.38f, width * 0.34f, 14);
+        solid.Paint(Paints.Grey).Tube(Vector3.Zero, new(0, 1.2f, 0), width * 0.38f, width * 0.34f, sides: 14);
         var foot = Outline.House(width / 2, -width * 0.42f, width * 0.46f, width * 0.14f, width * 0.2f, 3);
         var roof = foot.Grow(-width * 0.06f);
         solid.Wall(foot, 1.2f, foot, 2.2f);
         solid.Wall(foot, 2.2f, roof, 3.1f);
         solid.Paint(Paints.Light).Cap(roof, 3.1f);
-        solid.Paint(Paints.Dark).Cap(foot, 1.2f, false);
-        solid.Paint(Paints.Grey).Tube(new(-arm, 2, 0.1f * width), new(arm, 2, 0.1f * width), 0.34f, 0.34f, 8, true, true);
+        solid.Paint(Paints.Dark).Cap(foot, 1.2f, facesUp: false);
+        solid.Paint(Paints.Grey).Tube(new(-arm, 2, 0.1f * width), new(arm, 2, 0.1f * width), 0.34f, 0.34f, hasFoot: true);
         foreach (var side in Solid.Sides) solid.Block(new(side * (arm - 0.2f), 1.5f, 0.1f * width), new(0.8f, 1, 0.9f));
         solid.Paint(Paints.Glass, Surface.Fitting).Block(new(0, 2.3f, width * 0.4f), new(width * 0.5f, 0.35f, 0.2f));
         if (!hasAerial) return solid;
@@ -192,12 +192,12 @@ static class Fittings
         const float radius = 0.34f;
         var peak = new Vector3(foot.X, top, foot.Z - leans);
         to.Paint(Paints.Grey, Surface.Fitting).Tube(foot, Vector3.Lerp(foot, peak, 0.6f), radius, radius * 0.75f);
-        to.Tube(Vector3.Lerp(foot, peak, 0.6f), peak, radius * 0.6f, radius * 0.25f, 6);
+        to.Tube(Vector3.Lerp(foot, peak, 0.6f), peak, radius * 0.6f, radius * 0.25f, sides: 6);
         if (hasLegs)
             foreach (var side in (ReadOnlySpan<float>)[-3.2f, 3.2f])
-                to.Tube(foot + new Vector3(side, 0, -5.5f), Vector3.Lerp(foot, peak, 0.52f), 0.26f, 0.2f, 6);
+                to.Tube(foot + new Vector3(side, 0, -5.5f), Vector3.Lerp(foot, peak, 0.52f), 0.26f, 0.2f, sides: 6);
         var platform = Vector3.Lerp(foot, peak, 0.55f);
-        to.Paint(Paints.Grey).Prism(Outline.Ring(1.5f, 10, new(platform.X, platform.Z)), platform.Y, platform.Y + 0.25f, true);
+        to.Paint(Paints.Grey).Prism(Outline.Ring(1.5f, 10, new(platform.X, platform.Z)), platform.Y, platform.Y + 0.25f, hasFloor: true);
         to.Paint(Paints.Grey, Surface.Fitting);
         foreach (var (share, length) in (ReadOnlySpan<(float, float)>)[(0.74f, 1f), (0.62f, 0.6f)])
         {
@@ -219,7 +219,7 @@ static class Fittings
         {
             var share = (float)i / parts;
             var next = Vector3.Lerp(from, till, share) - new Vector3(0, sag * 4 * share * (1 - share), 0);
-            to.Tube(last, next, radius, radius, 3, false);
+            to.Tube(last, next, radius, radius, sides: 3, isClosed: false);
             last = next;
         }
     }
@@ -264,7 +264,7 @@ static class Fittings
             var (height, pipe) = (hull.DeckHeight(z), z + hull.Length * 0.055f);
             to.Put(Capstan(to.IsSimple), new(side * 1.6f, height, z));
             to.Paint(Paints.Black, Surface.Fitting)
-                .Tube(new(side * 1.6f, height + 0.15f, z + 0.7f), new(side * 2.1f, hull.DeckHeight(pipe) + 0.15f, pipe), 0.18f, 0.18f, 4);
+                .Tube(new(side * 1.6f, height + 0.15f, z + 0.7f), new(side * 2.1f, hull.DeckHeight(pipe) + 0.15f, pipe), 0.18f, 0.18f, sides: 4);
             var anchor = hull.At(hull.StationAt(z + hull.Length * 0.065f), 0.72f);
             to.Paint(Paints.Dark, Surface.Fitting).Block(new(side * (anchor.X + 0.1f), anchor.Y - 1.6f, anchor.Z), new(0.5f, 2.4f, 0.5f));
             to.Block(new(side * (anchor.X + 0.15f), anchor.Y - 1.8f, anchor.Z), new(0.6f, 0.6f, 2));
@@ -289,8 +289,8 @@ static class Fittings
         {
             var x = (i - (count - 1) / 2f) * apart;
             var hub = new Vector3(x, -hull.Draught * 0.62f, astern + MathF.Abs(x) * 0.5f);
-            to.Paint(Paints.Rudder, Surface.Fitting).Tube(hub, new(x * 0.9f, hub.Y + 0.4f, hub.Z + hull.Length * 0.1f), 0.35f, 0.3f, 6);
-            to.Paint(Paints.Brass, Surface.Fitting).Tube(hub - new Vector3(0, 0, 0.9f), hub, 0.15f, 0.55f, 7);
+            to.Paint(Paints.Rudder, Surface.Fitting).Tube(hub, new(x * 0.9f, hub.Y + 0.4f, hub.Z + hull.Length * 0.1f), 0.35f, 0.3f, sides: 6);
+            to.Paint(Paints.Brass, Surface.Fitting).Tube(hub - new Vector3(0, 0, 0.9f), hub, 0.15f, 0.55f, sides: 7);
             for (var blade = 0; blade < 4; blade++)
             {
                 var (sin, cos) = MathF.SinCos(blade * MathF.PI / 2 + i);

@@ -16,7 +16,7 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         SternOnDeck = 0.66f, SternAtWater = 0.4f, BowOnDeck = 3, BowAtWater = 2.2f, Bulwark = 1.2f,
     };
 
-    public override Solid? GunOf(CannonProperty mount) => null;
+    protected override Solid? MakeGun(string type, Barrels barrels) => null;
 
     protected override void Furnish()
     {
@@ -37,7 +37,7 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         for (var i = 0; i < 3; i++)
         {
             var foot = new Vector3(0, deck, -45.5f + i * 50);
-            Body.Paint(Paints.Canvas).Tube(foot, foot + new Vector3(0, 24, 0), 1.1f, 0.6f, 10);
+            Body.Paint(Paints.Canvas).Tube(foot, foot + new Vector3(0, 24, 0), 1.1f, 0.6f, sides: 10);
             foreach (var side in Solid.Sides)
             {
                 Body.Paint(Paints.Canvas, Surface.Fitting).Bar(foot + new Vector3(side, 4, 0), new(side * 15, deck + 19, foot.Z + 11), 0.35f);

@@ -16,8 +16,6 @@ sealed class Shade
     readonly Vector3[] directions = new Vector3[Rays];
     readonly Dictionary<((int, int, int) Place, (int, int, int) Normal), float> known = [];
 
-    /// <param name="others">Throw shade, too.</param>
-    /// <param name="reach">Metres over which things darken each other.</param>
     Shade(Solid solid, Solid? others, float reach, bool hasGround)
     {
         this.reach = reach;
@@ -36,9 +34,12 @@ sealed class Shade
         }
     }
 
+    /// <param name="reach">Metres over which things darken each other.</param>
     /// <param name="shortest">Edges below this many metres are never split.</param>
     /// <param name="tolerance">How far the shade may bend within an edge.</param>
-    public static void Apply(Solid solid, Solid? others, float reach, bool hasGround, float shortest, float tolerance, int rounds)
+    /// <param name="rounds">How often an edge may be split.</param>
+    /// <param name="others">Throw shade, too.</param>
+    public static void Apply(Solid solid, float reach, float shortest, float tolerance, int rounds, bool hasGround = false, Solid? others = null)
     {
         var shade = new Shade(solid, others, reach, hasGround);
         for (var i = 0; i < rounds && shade.Refine(solid, shortest, tolerance); i++) { }

@@ -23,7 +23,8 @@ static class Shipwright
     /// <summary>What of its row a ship's model is made of.</summary>
     public static string SourceOf(ShipBasePro ship)
     {
-        var mounts = ship.guns.Select(static gun => $"{gun.type} {gun.gun_count} {string.Join(' ', gun.pos)} {gun.default_ang}");
+        var mounts = ship.guns.Select(static gun =>
+            $"{gun.type} {gun.gun_count} {gun.gun_dis} {string.Join(' ', gun.muzzle_pos)} {string.Join(' ', gun.pos)} {gun.default_ang}");
         return $"{ship.ship_type} {ship.length}; {string.Join("; ", mounts)}";
     }
 
@@ -55,7 +56,7 @@ static class Shipwright
 
         static Mesh Shaded(Solid solid, bool isSimple)
         {
-            Shade.Apply(solid, null, 4, false, 1, 0.1f, isSimple ? 0 : 1);
+            Shade.Apply(solid, reach: 4, shortest: 1, tolerance: 0.1f, rounds: isSimple ? 0 : 1);
             return ToMesh(solid, UnitsOfMetre);
         }
     }
@@ -67,14 +68,14 @@ static class Shipwright
         static Mesh Ground(bool isSimple)
         {
             var solid = Airfield.Build(isSimple);
-            Shade.Apply(solid, null, 30, false, 12, 0.15f, isSimple ? 0 : 2);
+            Shade.Apply(solid, reach: 30, shortest: 12, tolerance: 0.15f, rounds: isSimple ? 0 : 2);
             return ToMesh(solid, UnitsOfMetre);
         }
 
         static Mesh Gun(bool isSimple)
         {
             var solid = Guns.Quadruple(isSimple);
-            Shade.Apply(solid, null, 9, true, 1.2f, 0.09f, 0);
+            Shade.Apply(solid, reach: 9, shortest: 1.2f, tolerance: 0.09f, rounds: 0, hasGround: true);
             // Of a heavier kind than a ship's.
             return ToMesh(solid, UnitsOfMetre * 2.2f);
         }
@@ -95,8 +96,9 @@ static class Shipwright
             // Bearings in the table run the other way round.
             if (gun != null) atRest.Put(gun, mount.gunPos * yard.Scale, -mount.default_ang);
         }
-        Shade.Apply(body, atRest, 14, false, isSimple ? 5 : 1.8f, isSimple ? 0.2f : 0.11f, isSimple ? 1 : 3);
-        foreach (var gun in guns.Values) Shade.Apply(gun, null, 9, true, isSimple ? 4 : 1.2f, 0.09f, isSimple ? 0 : 2);
+        Shade.Apply(body, reach: 14, shortest: isSimple ? 5 : 1.8f, tolerance: isSimple ? 0.2f : 0.11f, rounds: isSimple ? 1 : 3, others: atRest);
+        foreach (var gun in guns.Values)
+            Shade.Apply(gun, reach: 9, shortest: isSimple ? 4 : 1.2f, tolerance: 0.09f, rounds: isSimple ? 0 : 2, hasGround: true);
         var size = 1 / yard.Scale;
         return (
             Hull: ToMesh(body, size),

@@ -26,8 +26,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     public float Scale => Hull.Length / ship.length;
 
     protected abstract void Furnish();
-    /// <summary>A mount's gun, at the size of the lead ship.</summary>
-    public abstract Solid? GunOf(CannonProperty mount);
+    /// <summary>A gun for mounts of this type; null where none is to be seen.</summary>
+    protected abstract Solid? MakeGun(string type, Barrels barrels);
 
     public Solid Build()
     {
@@ -36,6 +36,9 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
         Furnish();
         return Body;
     }
+
+    /// <summary>A mount's gun, at the size of the lead ship.</summary>
+    public Solid? GunOf(CannonProperty mount) => MakeGun(mount.type, new(mount.gun_count, mount.gun_dis * Scale, mount.gunMuzzlePos * Scale));
 
     protected Vector3 PlaceOf(CannonProperty mount) => mount.gunPos * Scale;
 
@@ -53,7 +56,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     {
         var (place, radius) = (PlaceOf(mount), PedestalRadius(mount));
         var deck = Hull.DeckHeight(place.Z);
-        if (radius > 0 && place.Y > deck) Body.Paint(Paints.Grey).Tube(new(place.X, deck - 0.4f, place.Z), place, radius, radius, 20);
+        if (radius > 0 && place.Y > deck) Body.Paint(Paints.Grey).Tube(new(place.X, deck - 0.4f, place.Z), place, radius, radius, sides: 20);
     }
 
     /// <summary>A deckhouse: walls with doors and scuttles, a roof that stands over, perhaps a parapet and a band of windows.</summary>
@@ -71,12 +74,12 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
         }
         var roof = plan.Grow(overhang);
         Body.Paint(wall).Wall(roof, to, roof, to + slab);
-        Body.Cap(roof, to, false);
+        Body.Cap(roof, to, facesUp: false);
         Body.Paint(deck, Surface.SteelDeck).Cap(roof, to + slab);
         if (parapet <= 0) return;
         var inner = roof.Grow(-0.22f);
         Body.Paint(wall * 1.02f).Wall(roof, to + slab, roof, to + slab + parapet);
-        Body.Wall(inner, to + slab, inner, to + slab + parapet, true, true);
+        Body.Wall(inner, to + slab, inner, to + slab + parapet, isInner: true);
         Body.Rim(roof, inner, to + slab + parapet);
     }
 
@@ -151,7 +154,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
         Body.Paint(Paints.Black).Wall(Ring(0.8f, 0.98f), At(0.8f), Ring(0.92f, 1.04f), At(0.92f));
         Body.Wall(Ring(0.92f, 1.05f), At(0.92f), Ring(1.02f, 1.08f), top);
         Body.Rim(Ring(1.02f, 1.08f), Ring(1.02f, 0.9f), top);
-        Body.Wall(Ring(0.85f, 0.86f), At(0.85f), Ring(1.02f, 0.9f), top, true, true);
+        Body.Wall(Ring(0.85f, 0.86f), At(0.85f), Ring(1.02f, 0.9f), top, isInner: true);
         Body.Paint(new(0.004f), Surface.Fitting).Cap(Ring(0.9f, 0.9f), At(0.87f));
         var mouth = new Vector3(foot.X, top, foot.Z - leans);
         Body.Paint(Paints.Dark, Surface.Fitting);
@@ -161,11 +164,11 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
             var middle = mouth + new Vector3(radii.X * 0.33f * i, -0.05f, 0);
             Body.Bar(middle - reach, middle + reach, 0.1f);
         }
-        Body.Paint(Paints.Grey, Surface.Fitting).Tube(foot + new Vector3(0, 0, radii.Y * 1.12f), mouth + new Vector3(0, 0.8f, radii.Y * 1.18f), 0.2f, 0.2f, 6);
+        Body.Paint(Paints.Grey, Surface.Fitting).Tube(foot + new Vector3(0, 0, radii.Y * 1.12f), mouth + new Vector3(0, 0.8f, radii.Y * 1.18f), 0.2f, 0.2f, sides: 6);
         foreach (var side in Solid.Sides)
         {
             var x = side * radii.X * 0.6f;
-            Body.Tube(foot + new Vector3(x, 0, -radii.Y), mouth + new Vector3(x, 0.3f, -radii.Y * 1.02f), 0.16f, 0.16f, 6);
+            Body.Tube(foot + new Vector3(x, 0, -radii.Y), mouth + new Vector3(x, 0.3f, -radii.Y * 1.02f), 0.16f, 0.16f, sides: 6);
         }
         Body.Paint(Paints.Dark, Surface.Fitting).Rim(Ring(0.7f, 1.22f), Ring(0.7f, 0.96f), At(0.7f));
         Body.Wall(Ring(0.7f, 1.22f), At(0.7f) - 0.12f, Ring(0.7f, 1.22f), At(0.7f));

@@ -163,7 +163,7 @@ sealed class Solid(bool isSimple)
     {
         Wall(outline, from, outline, to);
         Cap(outline, to);
-        if (hasFloor) Cap(outline, from, false);
+        if (hasFloor) Cap(outline, from, facesUp: false);
     }
 
     /// <summary>A round bar that may grow thinner. From afar it has fewer sides, or is left out.</summary>
@@ -193,5 +193,5 @@ sealed class Solid(bool isSimple)
         }
     }
 
-    public void Bar(Vector3 from, Vector3 to, float radius) => Tube(from, to, radius, radius, 4, false);
+    public void Bar(Vector3 from, Vector3 to, float radius) => Tube(from, to, radius, radius, sides: 4, isClosed: false);
 }

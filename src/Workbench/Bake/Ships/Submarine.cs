@@ -15,7 +15,7 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
 
     public override float DarkBand => 0;
     protected override float PedestalRadius(CannonProperty mount) => 0;
-    public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? Guns.DeckGun(IsSimple) : null;
+    protected override Solid? MakeGun(string type, Barrels barrels) => type == ShipDB.GUN_SUB ? Guns.DeckGun(IsSimple, barrels) : null;
 
     protected override void Furnish()
     {
@@ -61,7 +61,7 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         var inner = top.Grow(-0.18f);
         Body.Paint(Paints.Navy * 1.08f).Wall(foot, deck - 0.6f, top, deck + 4.6f);
         Body.Paint(Paints.Dark, Surface.SteelDeck).Cap(top, deck + 3.6f);
-        Body.Paint(Paints.Navy * 1.1f).Wall(inner, deck + 3.6f, inner, deck + 4.6f, true, true);
+        Body.Paint(Paints.Navy * 1.1f).Wall(inner, deck + 3.6f, inner, deck + 4.6f, isInner: true);
         Body.Rim(top, inner, deck + 4.6f);
         var panes = top.Grow(0.12f);
         Body.Paint(Paints.Glass, Surface.Windows).Wall(panes, deck + 3.7f, panes, deck + 4.3f, hasPanes: true);

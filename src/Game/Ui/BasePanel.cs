@@ -23,7 +23,7 @@ public abstract partial class BasePanel : ButtonInterface
 
     /// <summary>A tab comes on.</summary>
     public virtual void Init(MasterControl mc) { }
-    public virtual void Show(MasterControl mc) => Outlog.Error($"{GetType().Name} stays empty: it can't be shown this way");
+    public virtual void Show(MasterControl mc) => Object.Report($"{GetType().Name} stays empty: it can't be shown this way");
     /// <param name="isLogin">It opens by itself after the sign-in.</param>
     public virtual void Show(MasterControl mc, bool isLogin) => Show(mc);
     public virtual void Show(MasterControl mc, int page) => Show(mc);

@@ -42,13 +42,12 @@ public sealed class HallPanel : BasePanel
     public void ShowSelectContent()
     {
         itemRight.DestroyChildren();
-        if (menuIndex == HallMenu.Rooms)
+        switch (menuIndex)
         {
-            ShowRooms();
-            return;
+            case HallMenu.MyLeague or HallMenu.LegionLeague: Open("LeagueModule", itemRight)?.Show(masterControl!, menuIndex); break;
+            case HallMenu.TopPlayers or HallMenu.TopLegions: Open("RankModule", itemRight)?.Show(masterControl!, menuIndex); break;
+            case HallMenu.Rooms: ShowRooms(); break;
         }
-        var isLeague = menuIndex is HallMenu.MyLeague or HallMenu.LegionLeague;
-        Open(isLeague ? "LeagueModule" : "RankModule", itemRight)?.Show(masterControl!, menuIndex);
     }
 
     void ShowRooms()

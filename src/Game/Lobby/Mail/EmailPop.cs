@@ -43,15 +43,10 @@ public sealed partial class EmailPop : BasePop
         itemGift.Transform.Child<TextInput>("SpriteUN").onSubmit.Add(Redeem);
         BtnBindChangeEvent(itemGift.Transform.Child<EventTrigger>("BtnConfirm"), Redeem);
         BindWaysOut(btnClose, btnDisable);
-        HttpConnection.Instance.RequestFinished += StopWaiting;
         MailSystem.Drop(static letter => GameTime.getTime() - letter.ts > KeepSeconds);
         SetNowSelect(BTN_EMAIL);
         PopAnimation();
     }
-
-    protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= StopWaiting;
-
-    void StopWaiting(string order) { if (order == GameOrders.ListSpans) itemLoading.Active = false; }
 
     public void SetNowSelect(int tab)
     {

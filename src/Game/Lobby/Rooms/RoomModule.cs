@@ -106,12 +106,6 @@ public sealed class RoomModule : RoomView
         }
     }
 
-    protected override void StopWaiting(string order)
-    {
-        base.StopWaiting(order);
-        if (order == GameOrders.ListRooms) itemLoading.Active = false;
-    }
-
     void RefreshRooms(List<string> texts, bool startsAtTop)
     {
         var now = GameTime.getTime();

@@ -28,10 +28,11 @@ public abstract class RoomView : BasePop
     public Label labelTips = null!, labelCountdownDesc = null!, labelCountdown = null!;
     /// <summary>So many notices of the room are known.</summary>
     public int msgActionTotal;
-    public bool isNoticeLoading;
     long shownSeconds = -1;
     /// <summary>Covers the lobby while the room's battle is looked for.</summary>
     SceneObject? mask;
+
+    static bool isNoticeLoading => HttpConnection.Instance.IsOnItsWay(GameOrders.ListRoomMsg);
 
     // What the two kinds of rooms have of their own.
 
@@ -58,7 +59,6 @@ public abstract class RoomView : BasePop
         BtnBindChangeEvent(btnLeave, () => AskToLeave(reply => { if (reply.success) Leave(); }));
         BtnBindChangeEvent(btnBattle, AskToStart);
         wrapNotice.Show<string>("Kit/RoomLine", 44, ShowLine);
-        HttpConnection.Instance.RequestFinished += StopWaiting;
         (Notes.hasNewNotice, itemInRoom.Active, itemOutRoom.Active) = (false, false, false);
         if (GameCore.Instance.HasInTeam() || !IsIn) ShowOutRoom();
         else ShowInRoom(needCheckIn: false);
@@ -67,7 +67,6 @@ public abstract class RoomView : BasePop
 
     protected override void Destroyed()
     {
-        HttpConnection.Instance.RequestFinished -= StopWaiting;
         // Nobody here hears the answer any more: the lobby's root asks again.
         if (isNoticeLoading) Notes.hasNewNotice = true;
     }
@@ -139,7 +138,7 @@ public abstract class RoomView : BasePop
             if (!IsIn) continue;
             CheckRoomHasClose();
             if (!Notes.hasNewNotice || isNoticeLoading || !IsIn) continue;
-            (Notes.hasNewNotice, isNoticeLoading) = (false, true);
+            Notes.hasNewNotice = false;
             var (room, known) = (Owner.roomId, msgActionTotal);
             RerodeviIO.GetRoomNoticeMsg(reply =>
             {
@@ -149,9 +148,6 @@ public abstract class RoomView : BasePop
             }, Owner.id, room!, known, Owner.teamMode);
         }
     }
-
-    /// <summary>However the request ended, the next notices can be asked for.</summary>
-    protected virtual void StopWaiting(string order) { if (order == GameOrders.ListRoomMsg) isNoticeLoading = false; }
 
     void CheckRoomHasClose()
     {

@@ -42,10 +42,13 @@ public sealed class ShipPanel : BasePanel
         itemRight.DestroyChildren();
         itemLeft.Object.Active = true;
         masterControl!.SwitchCamera(false);
-        if (item == ShipMenu.Ships) Open<ShipModule>("ShipModule", itemRight)?.Show(masterControl, itemLeft);
-        else if (item == ShipMenu.Tokens) Open("ShipTradeModule", itemRight)?.Show(masterControl);
-        else if (Owner.CheckCrewOpen(-1)) Open("CrewModule", itemRight)?.Show(masterControl);
-        else Open<LockPanel>("PanelLock", itemRight)?.ShowLockCrew();
+        switch (item)
+        {
+            case ShipMenu.Ships: Open<ShipModule>("ShipModule", itemRight)?.Show(masterControl, itemLeft); break;
+            case ShipMenu.Tokens: Open("ShipTradeModule", itemRight)?.Show(masterControl); break;
+            case ShipMenu.Crews when Owner.CheckCrewOpen(-1): Open("CrewModule", itemRight)?.Show(masterControl); break;
+            case ShipMenu.Crews: Open<LockPanel>("PanelLock", itemRight)?.ShowLockCrew(); break;
+        }
     }
 
     public override void RefreshMenuMark() =>

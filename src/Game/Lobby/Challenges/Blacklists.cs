@@ -92,8 +92,6 @@ public sealed class ChallengeBlacklistPop : BlacklistView
 
     public override void Show(MasterControl mc)
     {
-        // It takes no slot, so it listens for Escape itself.
-        Stage.Keyboard.Listen(this);
         labelTitle.SetText("BLACK_LIST");
         BindWaysOut(btnClose, btnDisable);
         base.Show(mc);

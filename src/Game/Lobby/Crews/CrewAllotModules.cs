@@ -41,7 +41,6 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, NoSlot);
         SetSelectDeck(Owner.dock.GetCurrentDeck());
         InitUI();
         for (var color = GRAY_INDEX; color <= BLUE_INDEX; color++) BindCells(color);

@@ -21,7 +21,6 @@ public sealed class CrewArchivesModules : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, NoSlot);
         InitTableFilter();
         InitGridArchives();
         RefreshGridArchives();

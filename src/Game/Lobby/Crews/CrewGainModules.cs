@@ -24,7 +24,6 @@ public sealed class CrewGainModules : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, NoSlot);
         labelPL.SetText("Probability:");
         labelPR.SetText("Probability:");
         labelDesc.SetText("BUY_CHEST_WARNING");

@@ -17,7 +17,6 @@ public sealed class CrewModule : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, NoSlot);
         gridTitle.Show(FontDB.CREW_MENU, ForwardSelectMenu);
         RefreshMenuMark();
         var page = Math.Max(News.Crews.hasOrder, CrewMenu.Allocate);

@@ -31,7 +31,6 @@ public sealed class LeagueModule : BasePop
 
     public override void Show(MasterControl mc, int whichMenu)
     {
-        SetMasterControl(mc, NoSlot);
         selectIndex = whichMenu;
         HttpConnection.Instance.RequestFinished += StopWaiting;
         ShowSelectContent();

@@ -32,7 +32,6 @@ public sealed class RankModule : BasePop
 
     public override void Show(MasterControl mc, int whichMenu)
     {
-        SetMasterControl(mc, NoSlot);
         selectIndex = whichMenu;
         wrapRank.Show<Player>("RerodeviPrefab/ItemRank", RowHeight,
             (row, captain) => Fill(wrapRank.IndexOf(captain), index => row.Object.Get<BoardRow>()!.Show(captain, index)));

@@ -22,7 +22,6 @@ public sealed class GiftGemPop : BasePop
     public void Show(Action<int> cb, int sendGem)
     {
         callback = cb;
-        Stage.Keyboard.Listen(this);
         labelTitle.SetText("MAIL_GIFT");
         labelName.SetText("MAIL_DIAMONDS");
         labelDesc.SetText("MAIL_POSTAGE", (Rate * 100).ToString("0.##", CultureInfo.InvariantCulture) + "%");

@@ -32,7 +32,6 @@ public sealed class GiveGiftsPop : BasePop
     public void Show(Action? cb, string targetId)
     {
         (callback, this.targetId) = (cb, targetId);
-        Stage.Keyboard.Listen(this);
         labelTitle.SetText("MAIL_WRITE");
         labelTo.SetText("MAIL_TO");
         labelReceiver.Text = News.Mail.receiver;

@@ -19,14 +19,12 @@ public sealed class PasswordPop : BasePop
     Action<string>? confirmed;
 
     /// <summary>For a new room.</summary>
-    public void Show(MasterControl mc, Action<string> cb) => Show(mc, btnCreate, cb);
+    public void Show(MasterControl mc, Action<string> cb) => Show(btnCreate, cb);
 
-    public void Show(MasterControl mc, string roomId, Action<string, string> cb) => Show(mc, btnJoin, password => cb(roomId, password));
+    public void Show(MasterControl mc, string roomId, Action<string, string> cb) => Show(btnJoin, password => cb(roomId, password));
 
-    void Show(MasterControl mc, EventTrigger confirm, Action<string> cb)
+    void Show(EventTrigger confirm, Action<string> cb)
     {
-        SetMasterControl(mc, NoSlot);
-        Stage.Keyboard.Listen(this);
         confirmed = cb;
         labelTitle.SetText("ROOM_PASSWORD");
         btnCreate.Child<Label>("LabelBN").SetText("Create");

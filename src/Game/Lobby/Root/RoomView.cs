@@ -48,7 +48,6 @@ public abstract class RoomView : BasePop
     /// <summary>Shows the player's room, or the list, and follows the room from then on.</summary>
     protected void Begin(MasterControl mc)
     {
-        SetMasterControl(mc, NoSlot);
         mc.roomView = this;
         labelCountdownDesc.SetText("ROOM_REMAIN");
         btnChat.Limit = Rules.LineLength;

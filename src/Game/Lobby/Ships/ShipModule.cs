@@ -27,7 +27,6 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
 
     public void Show(MasterControl mc, Transform p_itemLeft)
     {
-        SetMasterControl(mc, NoSlot);
         (itemLeft, nowIndex) = (p_itemLeft, Owner.dock.current);
         News.Ships.isBuildOrUpdate = false;
         btnShipPack.Child<Label>("LabelBN").SetText("Buy Parts");

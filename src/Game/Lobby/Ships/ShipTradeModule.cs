@@ -15,7 +15,6 @@ public sealed class ShipTradeModule : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, NoSlot);
         InitUI();
         btnForward.onPress.Add(() => mc.ForwardShopItem(ShopMenu.Tokens));
     }

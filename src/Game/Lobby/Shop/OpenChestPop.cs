@@ -46,7 +46,6 @@ public sealed partial class OpenChestPop : BasePop
 
     public void Show(MasterControl mc, ChestHaul haul, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
-        SetMasterControl(mc, NoSlot);
         Stage.Keyboard.Listen(this);
         Haul = haul;
         haul.openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));

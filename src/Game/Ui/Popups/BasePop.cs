@@ -14,7 +14,7 @@ namespace Tessarn.Game.Ui.Popups;
 public abstract class BasePop : BasePanel, IKeyTarget
 {
     /// <summary>The lobby root's slots: for popups over a tab, for those over such a popup, and for the currency shortfall over both.</summary>
-    protected const int NoSlot = 0, OverTab = 1, OverPopup = 2, OverAll = 3;
+    protected const int OverTab = 1, OverPopup = 2, OverAll = 3;
 
     public void SetMasterControl(MasterControl mc, int index)
     {
@@ -22,7 +22,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
         if (index == OverTab) mc.activeOP = Object;
         if (index == OverPopup) mc.activeSP = Object;
         if (index == OverAll) mc.activeTP = Object;
-        if (index != NoSlot) Stage.Keyboard.Listen(this);
+        if (index > 0) Stage.Keyboard.Listen(this);
     }
 
     /// <summary>Closes the popup as its close button does.</summary>
@@ -43,11 +43,12 @@ public abstract class BasePop : BasePanel, IKeyTarget
         TweenScale.Begin(body.Object, 0.3f, Vector3.One, Easing.BounceIn).Delay = 0.03f;
     }
 
-    /// <summary>The close key and a press beside the popup step back as Escape does.</summary>
+    /// <summary>The close key, a press beside the popup and Escape step back.</summary>
     protected void BindWaysOut(EventTrigger close, EventTrigger beside)
     {
         BtnBindChangeEvent(close, Back);
         beside.onPress.Add(Back);
+        Stage.Keyboard.Listen(this);
     }
 
     public void WidgetBindHideSelf(EventTrigger etr, SceneObject self) => etr.onPress.Add(self.Destroy);

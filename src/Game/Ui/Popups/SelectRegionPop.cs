@@ -25,9 +25,7 @@ public sealed class SelectRegionPop : BasePop
     public void Show(Action<string, string> ac, string type, string select, bool hasAny = false)
     {
         InitUI(ac, type, select, hasAny);
-        btnHide.onPress.Add(Object.Destroy);
-        BtnBindChangeEvent(btnClose, Object.Destroy);
-        Stage.Keyboard.Listen(this);
+        BindWaysOut(btnClose, btnHide);
         PopAnimation();
     }
 

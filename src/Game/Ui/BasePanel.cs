@@ -11,8 +11,8 @@ namespace Tessarn.Game.Ui;
 /// </summary>
 public abstract partial class BasePanel : ButtonInterface
 {
-    /// <summary>The lobby that this stands in; null in a battle.</summary>
-    public MasterControl? masterControl { get => field ??= Stage.FindAny<MasterControl>(); set; }
+    /// <summary>The lobby that this stands in. A battle has none, and a late answer finds it gone: both ask first whether it <c>IsAlive</c>.</summary>
+    public MasterControl masterControl { get => field ??= Stage.FindAny<MasterControl>()!; set; }
     public Transform? itemGuide;
     public bool multiTouch;
     public float touchDistance;
@@ -38,13 +38,13 @@ public abstract partial class BasePanel : ButtonInterface
     public virtual void RefreshMenuMark() { }
 
     /// <inheritdoc cref="MasterControl.Open"/>
-    protected T? Open<T>(string name, Transform? under = null) where T : class => masterControl!.Open<T>(name, under);
+    protected T? Open<T>(string name, Transform? under = null) where T : class => masterControl.Open<T>(name, under);
     /// <summary>The same, for a screen that takes no more than one of the forms of <c>Show</c> above.</summary>
     protected BasePanel? Open(string name, Transform? under = null) => Open<BasePanel>(name, under);
 
     /// <summary>Asks before something is done that can't be taken back.</summary>
     protected void AskToConfirm(string title, string question, Action deed, bool isLoss = true) =>
-        Open<CrewConfirmPop>("PopCrewConfirm")?.Show(masterControl!, title, question, deed, isLoss);
+        Open<CrewConfirmPop>("PopCrewConfirm")?.Show(masterControl, title, question, deed, isLoss);
 
     /// <summary>Buys what the player can pay, and offers the way out otherwise. Gems can make up for gold: then it is bought too.</summary>
     protected void Pay(Currency currency, int price, Action buy)

@@ -106,12 +106,12 @@ public sealed class LinkCodePop : BasePop
         RerodeviIO.GetLinkPlayer(reply =>
         {
             if (!this.IsAlive() || reply.player == null) return;
-            Open<LinkDetailPop>("PopLinkDetail")?.Show(masterControl!, reply.player, code);
+            Open<LinkDetailPop>("PopLinkDetail")?.Show(masterControl, reply.player, code);
             Object.Destroy();
         }, error =>
         {
             if (!this.IsAlive()) return;
-            ShowRefusal(masterControl!, error);
+            ShowRefusal(masterControl, error);
             Object.Destroy();
         }, code);
     }

@@ -55,7 +55,7 @@ public sealed class LinkConfirmPop : QuestionPop
     void Refused(int error)
     {
         if (!this.IsAlive()) return;
-        LinkCodePop.ShowRefusal(masterControl!, error);
+        LinkCodePop.ShowRefusal(masterControl, error);
         Object.Destroy();
     }
 }

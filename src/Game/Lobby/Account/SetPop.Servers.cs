@@ -16,7 +16,7 @@ public sealed partial class SetPop
     {
         ClearServers();
         results = Test.GetTestList();
-        for (var i = 0; i < results.Count; i++) RefreshNetCallback(masterControl!.Create("ItemNet", GridServer.Transform)!.Transform, i);
+        for (var i = 0; i < results.Count; i++) RefreshNetCallback(masterControl.Create("ItemNet", GridServer.Transform)!.Transform, i);
         GridServer.Reposition();
         Restart(DelayReposition(), nameof(DelayReposition));
     }

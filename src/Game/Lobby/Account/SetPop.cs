@@ -91,20 +91,20 @@ public sealed partial class SetPop : BasePop
         BindSwitches();
         BtnBindChangeEvent(btnLanguage, () =>
             Open<SelectRegionPop>("PopSelectRegion")?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
-        if (Owner.IsTrained) BtnBindChangeEvent(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
+        if (Owner.IsTrained) BtnBindChangeEvent(btnCN, () => Open("PopChangeName")?.Show(masterControl, null));
         BtnBindChangeEvent(btnCredits, () => Open<CreditsPop>("PopCredits")?.Show());
         BtnBindChangeEvent(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));
         BtnBindChangeEvent(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
         BtnBindChangeEvent(btnRN, Refresh);
         btnContact.onPress.Add(() => Stage.Platform.Clipboard = LaunchSettings.Current.contact);
         OnPress(btnDelete, AskToDelete);
-        OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl!, static () => { }));
+        OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl, static () => { }));
         BtnBindChangeEvent(btnChat, static () => SignInOrOut(WeChat));
         BtnBindChangeEvent(btnFB, static () => SignInOrOut(Facebook));
     }
 
     void AskToDelete() =>
-        Open<SetDelConfirmPop>("PopSetDelConfirm")?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount);
+        Open<SetDelConfirmPop>("PopSetDelConfirm")?.Show(masterControl, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount);
 
     static void OpenPage(string chinese, string other) =>
         Stage.Current.Platform.OpenAddress(Texts.IsChinese() ? chinese : LaunchSettings.Current.pages + other);

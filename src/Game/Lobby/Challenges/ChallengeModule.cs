@@ -176,7 +176,7 @@ public sealed class ChallengeModule : RoomView
 
     void OpenChallengeList()
     {
-        if (!IsBound()) (popup = Open("PopSelectChallenge"))?.Show(masterControl!, ShowInRoomByCreate);
+        if (!IsBound()) (popup = Open("PopSelectChallenge"))?.Show(masterControl, ShowInRoomByCreate);
     }
 
     void ShowInRoomByCreate() { if (this.IsAlive()) ShowInRoom(needCheckIn: true); }

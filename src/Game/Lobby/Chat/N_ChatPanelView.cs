@@ -219,11 +219,11 @@ public sealed class N_ChatPanelView : BasePanel
 
     void RequestParts() => Ask<SelectRequestPop>(
         "PopSelectRequest", RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime),
-        choice => choice.Show((ship, part) => RerodeviIO.ReqeustStuffMsg(UpdateDaily, Owner.id, ship, part), masterControl!));
+        choice => choice.Show((ship, part) => RerodeviIO.ReqeustStuffMsg(UpdateDaily, Owner.id, ship, part), masterControl));
 
     void RequestTrade() => Ask<SelectTradeReqPop>(
         "PopSelectTradeReq", RerodeviValue.TimeFormatNext(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime),
-        choice => choice.Show((ship, part) => RerodeviIO.TradeRequest(UpdateDaily, ship, part), masterControl!));
+        choice => choice.Show((ship, part) => RerodeviIO.TradeRequest(UpdateDaily, ship, part), masterControl));
 
     void Ask<T>(string template, string wait, Action<T> show) where T : PartChoicePop
     {
@@ -243,7 +243,7 @@ public sealed class N_ChatPanelView : BasePanel
     void MatchTeam()
     {
         if (IsHeldByRoom()) return;
-        if (!GameCore.Instance.HasInTeam()) masterControl?.ShowSelctShipPop(() => ConfirmCreateTeam(""), true);
+        if (!GameCore.Instance.HasInTeam()) masterControl.ShowSelctShipPop(() => ConfirmCreateTeam(""), true);
         else if (GetSelfTeamBattleBorder() is { } own) ScrollTo(own);
     }
 

@@ -56,7 +56,7 @@ public sealed class N_ClanPanel : BasePanel
         {
             News.Bars.hasNewMsg = false;
             GameCore.Instance.SocketConnected(true);
-            chat.Init(masterControl!);
+            chat.Init(masterControl);
         }
         Select(!hasClan ? ClanPanelType.Clans : GameCore.Instance.CheckInChallenge() ? ClanPanelType.Challenge : ClanPanelType.Chat);
         leftPanel.LocalPosition = new(HiddenLeft, 0, 0);
@@ -83,13 +83,13 @@ public sealed class N_ClanPanel : BasePanel
         {
             case ClanPanelType.Chat:
                 chatPanelView.Object.Active = true;
-                chat.Show(masterControl!);
+                chat.Show(masterControl);
                 break;
-            case ClanPanelType.Search or ClanPanelType.Clans: OpenForm("SearchPanelView")?.Show(masterControl!, (int)type); break;
-            case ClanPanelType.Create: OpenForm("CreatePanelView")?.Show(masterControl!, Founded); break;
+            case ClanPanelType.Search or ClanPanelType.Clans: OpenForm("SearchPanelView")?.Show(masterControl, (int)type); break;
+            case ClanPanelType.Create: OpenForm("CreatePanelView")?.Show(masterControl, Founded); break;
             case ClanPanelType.Challenge when Owner.deniedChallenge: (MakeModule("PanelLock") as LockPanel)?.ShowCloseChallenge(); break;
-            case ClanPanelType.Challenge: MakeModule("ChallengeModule")?.Show(masterControl!); break;
-            case ClanPanelType.Blacklist: MakeModule("BlacklistModule")?.Show(masterControl!); break;
+            case ClanPanelType.Challenge: MakeModule("ChallengeModule")?.Show(masterControl); break;
+            case ClanPanelType.Blacklist: MakeModule("BlacklistModule")?.Show(masterControl); break;
         }
     }
 
@@ -131,14 +131,14 @@ public sealed class N_ClanPanel : BasePanel
         InitView();
         ShowLabelWarn("You created a new legion");
         News.Hall.hasJoinOrLeaveLegion = true;
-        masterControl!.CheckChallengeListRefresh();
+        masterControl.CheckChallengeListRefresh();
     }
 
     /// <summary>Explains clans to whoever comes here for the first time.</summary>
     void ShowGuide()
     {
         if (!GameCore.Instance.ClanIsOpen() || !Owner.IsLessonDue(GameConfig.GUIDE_LEGION)) return;
-        if (masterControl!.Create("PanelLG", Transform) is not { } guide) return;
+        if (masterControl.Create("PanelLG", Transform) is not { } guide) return;
         hasExplained = true;
         var plate = guide.Transform.Child<Transform>("SpriteLock");
         var go = plate.Child<EventTrigger>("BtnContinue");

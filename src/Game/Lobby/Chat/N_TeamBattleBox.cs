@@ -109,7 +109,7 @@ public sealed class N_TeamBattleBox : N_BaseBox
         if (!CheckCanJoinByArenaGap())
             ShowLabelWarn("Your league level does not match team's requirements, you need {0}",
                 TeamBattle.GetArenaDescByJoinTeam(tbmsg.GetLeaderArena()));
-        else masterControl?.ShowSelctShipPop(() => ConfirmJoinTeam(""), false);
+        else masterControl.ShowSelctShipPop(() => ConfirmJoinTeam(""), false);
     }
 
     public void ConfirmJoinTeam(string pwd) => TeamBattle.Join(tbmsg, pwd, UpdateBox);

@@ -155,6 +155,6 @@ public sealed class PlayerWindowView : ClanWindowInterface
         if (Open("PopGiveGifts", Transform.Parent) is not { } letter) return;
         ShowOut();
         News.Mail.receiver = nameLabel.Text;
-        letter.Show(masterControl!, Id, () => { if (this.IsAlive() && ClanWindowMag.inst?.curWindow == this) ShowIn(); });
+        letter.Show(masterControl, Id, () => { if (this.IsAlive() && ClanWindowMag.inst?.curWindow == this) ShowIn(); });
     }
 }

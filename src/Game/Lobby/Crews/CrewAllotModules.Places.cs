@@ -49,7 +49,7 @@ partial class CrewAllotModules
         BtnBindChangeEvent(panel.Child<EventTrigger>("BtnClose"), CloseRight);
         var gain = panel.Child<EventTrigger>("BtnGain");
         gain.Child<Label>("LabelBN").SetText(FontDB.CREW_MENU[CrewMenu.Recruit]);
-        BtnBindChangeEvent(gain, () => masterControl!.ForwardCrewItem(CrewMenu.Recruit));
+        BtnBindChangeEvent(gain, () => masterControl.ForwardCrewItem(CrewMenu.Recruit));
         var list = panel.Child<CrewChoice>("ScrollSelect");
         list.Show(GetSelectAllotCrew(color, ""), Mount);
         ShowWayToMore();
@@ -127,7 +127,7 @@ partial class CrewAllotModules
     Transform AddItemAllotDetail(Transform parent, string key)
     {
         parent.DestroyChildren();
-        var card = masterControl!.Create("ItemAllotDetail", parent)!.Transform;
+        var card = masterControl.Create("ItemAllotDetail", parent)!.Transform;
         SetArchivesIcon(card.Child<Transform>("SpriteIcon"), key);
         SetArchivesName(card.Child<Transform>("LabelName"), key);
         SetArchivesGridValue(card.Child<Transform>("GridValue"), key);
@@ -138,7 +138,7 @@ partial class CrewAllotModules
     public void ShowAllotReplace(int color, string key)
     {
         Transform.LocalScale = Vector3.Zero;
-        var view = itemAllotReplace = masterControl!.Create("ItemAllotReplace", Transform.Parent)!.Transform;
+        var view = itemAllotReplace = masterControl.Create("ItemAllotReplace", Transform.Parent)!.Transform;
         var (left, right) = (view.Child<Transform>("ItemLeft"), view.Child<Transform>("ItemRight"));
         AddItemAllotDetail(left.Child<Transform>("ItemCurrent"), key);
         var (chosenCard, warning) = (left.Child<Transform>("ItemSelect"), left.Child<Label>("LabelWarn"));

@@ -68,7 +68,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         RefreshDecksData();
         guideParent = Cell(Order[0], 0);
 
-        void Rename(int deck) => Open<CrewRenamePop>("PopCrewRename")?.Show(masterControl!, GetViewDeckName(deck), deck, RefreshDecks);
+        void Rename(int deck) => Open<CrewRenamePop>("PopCrewRename")?.Show(masterControl, GetViewDeckName(deck), deck, RefreshDecks);
     }
 
     void BindCells(int color)
@@ -195,7 +195,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
     Transform ShowRight(string name)
     {
         itemRight.DestroyChildren();
-        return masterControl!.Create(name, itemRight)!.Transform;
+        return masterControl.Create(name, itemRight)!.Transform;
     }
 
     IEnumerator<Wait> ShowAllotGuide()

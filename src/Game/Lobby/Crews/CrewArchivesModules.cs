@@ -93,7 +93,7 @@ public sealed class CrewArchivesModules : BasePop
         }
     }
 
-    void ShowDeal(string key) => Open<CrewDealPop>("PopCrewDeal")?.Show(masterControl!, key, RefreshGridArchives);
+    void ShowDeal(string key) => Open<CrewDealPop>("PopCrewDeal")?.Show(masterControl, key, RefreshGridArchives);
 
     public void RefreshGridArchives()
     {

@@ -49,7 +49,7 @@ public sealed class CrewBatchPop : BasePop
     }
 
     void ShowDetails(int level) =>
-        Open<CrewSaleDetailPop>("PopCrewSaleDetail")?.Show(masterControl!, allLevelKeys[level]!, level, RefreshLevel);
+        Open<CrewSaleDetailPop>("PopCrewSaleDetail")?.Show(masterControl, allLevelKeys[level]!, level, RefreshLevel);
 
     bool IsRare(int level) => level == gridLevel.ChildCount - 1;
 
@@ -109,7 +109,7 @@ public sealed class CrewBatchPop : BasePop
     {
         if (!reply.success) return;
         Owner.UpdateCrewDealInfo(reply);
-        masterControl!.topInfo?.RefreshDebirs();
+        masterControl.topInfo?.RefreshDebirs();
         if (!this.IsAlive()) return;
         callback?.Invoke();
         Object.Destroy();

@@ -113,7 +113,7 @@ public sealed class CrewDealPop : BasePop
         Owner.UpdateCrewDealInfo(reply);
         if (decksChanged) TessarnFileMgr.Instance.SaveCrewDecks(Owner.crew.decks);
         if (!this.IsAlive()) return;
-        masterControl!.topInfo?.RefreshDebirs([spriteIcon.Position], Wait.Seconds(0.9f));
+        masterControl.topInfo?.RefreshDebirs([spriteIcon.Position], Wait.Seconds(0.9f));
         RefreshOwned();
         callback?.Invoke();
         Restart(PlaySell(), nameof(PlaySell));

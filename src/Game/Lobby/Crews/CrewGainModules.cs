@@ -118,7 +118,7 @@ public sealed class CrewGainModules : BasePop
         var (price, currency) = PriceOf(crewIdx);
         TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
             (int)currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
-        Open<CrewRewardPop>("PopCrewReward")?.Show(masterControl!, reply.crewContent!);
+        Open<CrewRewardPop>("PopCrewReward")?.Show(masterControl, reply.crewContent!);
         if (!this.IsAlive()) return;
         RefreshGainDesc(crewIdx);
         RefreshFreeGain();

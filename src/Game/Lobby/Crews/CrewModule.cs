@@ -30,7 +30,7 @@ public sealed class CrewModule : BasePop
         index = item;
         gridTitle.Choose(item);
         itemContent.DestroyChildren();
-        Open(pages[item], itemContent)?.Show(masterControl!);
+        Open(pages[item], itemContent)?.Show(masterControl);
     }
 
     public override void RefreshMenuMark() => gridTitle.Mark(static page => page == CrewMenu.Recruit && Owner.CheckCrewHaveFreeGain());

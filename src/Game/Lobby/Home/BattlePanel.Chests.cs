@@ -62,19 +62,19 @@ public sealed partial class BattlePanel
         if (state == ChestState.Ready)
         {
             HideItemGuide();
-            masterControl!.OpenChest(index);
+            masterControl.OpenChest(index);
             return;
         }
         if (Open<GoldenChestPop>("PopGoldenChest", Transform) is not { } pop) return;
         if (state == ChestState.Locked)
         {
             lockPop = pop;
-            pop.ShowLock(masterControl!, index, RefreshGridLeftBottom);
+            pop.ShowLock(masterControl, index, RefreshGridLeftBottom);
             return;
         }
         HideItemGuide();
-        if (state == ChestState.Unlocking) pop.ShowWait(masterControl!, index, Chests[index], ShowGuide, RefreshGridLeftBottom);
-        else pop.ShowUnlock(masterControl!, index, ShowGuide, RefreshGridLeftBottom);
+        if (state == ChestState.Unlocking) pop.ShowWait(masterControl, index, Chests[index], ShowGuide, RefreshGridLeftBottom);
+        else pop.ShowUnlock(masterControl, index, ShowGuide, RefreshGridLeftBottom);
     }
 
     IEnumerator<Wait> CountDown(ChestItem item, Chest chest)
@@ -108,7 +108,7 @@ public sealed partial class BattlePanel
     IEnumerator<Wait> Arrive(int index)
     {
         yield return Wait.Seconds(0.3f);
-        if (masterControl!.Create("ItemGetChest", Transform)?.Transform is { } arriving)
+        if (masterControl.Create("ItemGetChest", Transform)?.Transform is { } arriving)
         {
             ChestItem.ShowPicture(arriving.Child<Sprite>("SpriteChest"), Chests[index]);
             arriving.Position = tableGet.GetChild(index).Position;

@@ -11,7 +11,7 @@ public sealed partial class BattlePanel
 
     IEnumerator<Wait> Welcome()
     {
-        var (mc, files) = (masterControl!, TessarnFileMgr.Instance);
+        var (mc, files) = (masterControl, TessarnFileMgr.Instance);
         var naming = Owner is { arena: 0, level: 2 } && !Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME) ? Open("PopChangeName") : null;
         if (naming != null)
         {
@@ -55,7 +55,7 @@ public sealed partial class BattlePanel
     BasePanel? Tell(string name)
     {
         var notice = Open(name);
-        notice?.Show(masterControl!);
+        notice?.Show(masterControl);
         return notice;
     }
 
@@ -65,6 +65,6 @@ public sealed partial class BattlePanel
     public void ShowBattleRecord()
     {
         News.Home.continueShowRecord = false;
-        masterControl!.topInfo!.ShowBattleRecord();
+        masterControl.topInfo!.ShowBattleRecord();
     }
 }

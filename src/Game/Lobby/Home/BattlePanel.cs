@@ -50,7 +50,7 @@ public sealed partial class BattlePanel : BasePanel
 
     void ShowTraining()
     {
-        training = masterControl!.Create("ProgressGuide", spriteTop)?.Transform;
+        training = masterControl.Create("ProgressGuide", spriteTop)?.Transform;
         if (training == null) return;
         training.LocalPosition = trainingAway;
         training.Child<ProgressBar>("Progress").Value = (float)Owner.level / GameConfig.GUIDE_PROGRESS_LIMIT;

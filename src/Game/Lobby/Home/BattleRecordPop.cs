@@ -56,7 +56,7 @@ public sealed class BattleRecordPop : BasePop
         (pageIndex, canLoadNextPage) = (0, false);
         wrapRecord.Clear();
         wrapRecord.ResetToTop();
-        loadingLine ??= masterControl!.Create("ItemLoadingLine", wrapRecord.Transform.Parent);
+        loadingLine ??= masterControl.Create("ItemLoadingLine", wrapRecord.Transform.Parent);
         LoadPage();
     }
 

@@ -117,7 +117,7 @@ public sealed class GoldenChestPop : BasePop
 
     void OpenNow() => Pay(Currency.Gems, w_price, () =>
     {
-        masterControl!.OpenChest(w_index, w_price);
+        masterControl.OpenChest(w_index, w_price);
         StopAll();
         Finish();
     });

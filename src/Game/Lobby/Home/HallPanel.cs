@@ -44,8 +44,8 @@ public sealed class HallPanel : BasePanel
         itemRight.DestroyChildren();
         switch (menuIndex)
         {
-            case HallMenu.MyLeague or HallMenu.LegionLeague: Open("LeagueModule", itemRight)?.Show(masterControl!, menuIndex); break;
-            case HallMenu.TopPlayers or HallMenu.TopLegions: Open("RankModule", itemRight)?.Show(masterControl!, menuIndex); break;
+            case HallMenu.MyLeague or HallMenu.LegionLeague: Open("LeagueModule", itemRight)?.Show(masterControl, menuIndex); break;
+            case HallMenu.TopPlayers or HallMenu.TopLegions: Open("RankModule", itemRight)?.Show(masterControl, menuIndex); break;
             case HallMenu.Rooms: ShowRooms(); break;
         }
     }
@@ -54,7 +54,7 @@ public sealed class HallPanel : BasePanel
     {
         if (!Owner.deniedRoom && Owner.CheckRoomHasOpen())
         {
-            Open("RoomModule", itemRight)?.Show(masterControl!);
+            Open("RoomModule", itemRight)?.Show(masterControl);
             return;
         }
         var notice = Open<LockPanel>("PanelLock", itemRight);
@@ -64,8 +64,8 @@ public sealed class HallPanel : BasePanel
 
     public override void RefreshMenuMark() => gridTitle.Mark(page => page switch
     {
-        HallMenu.MyLeague => masterControl!.HasLeagueNews(isLegion: false),
-        HallMenu.LegionLeague => masterControl!.HasLeagueNews(isLegion: true),
+        HallMenu.MyLeague => masterControl.HasLeagueNews(isLegion: false),
+        HallMenu.LegionLeague => masterControl.HasLeagueNews(isLegion: true),
         _ => false,
     });
 
@@ -75,17 +75,17 @@ public sealed class HallPanel : BasePanel
         {
             News.Hall.hasJoinOrLeaveLegion = false;
             if (menuIndex != HallMenu.Rooms) ForwardSelectMenu(menuIndex);
-            masterControl!.UpdateLegionLeagueData();
+            masterControl.UpdateLegionLeagueData();
         }
         if (!News.Hall.leagueMarkHasRefresh) return;
         News.Hall.leagueMarkHasRefresh = false;
         RefreshMenuMark();
-        masterControl!.bottomMenu!.RefreshTip(MasterControl.HALL_PANEL);
+        masterControl.bottomMenu!.RefreshTip(MasterControl.HALL_PANEL);
     }
 
     public override void HideSelf()
     {
-        masterControl!.around?.SwitchAnimMode(true);
+        masterControl.around?.SwitchAnimMode(true);
         TweenPosition.Begin(itemLeft.Object, SlideTime, columnAway, Easing.EaseOut);
         TweenPosition.Begin(itemRight.Object, SlideTime, ContentAway, Easing.EaseOut).OnFinished = Object.Destroy;
     }

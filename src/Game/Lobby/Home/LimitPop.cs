@@ -61,9 +61,9 @@ public sealed class LimitPop : BasePop
 
     void Continue()
     {
-        masterControl!.StartMatch(callback);
+        masterControl.StartMatch(callback);
         Object.Destroy();
     }
 
-    void Open() => Pay(Currency.Gems, costGem, () => masterControl!.OpenChest(c_index, costGem, () => { if (this.IsAlive()) Continue(); }));
+    void Open() => Pay(Currency.Gems, costGem, () => masterControl.OpenChest(c_index, costGem, () => { if (this.IsAlive()) Continue(); }));
 }

@@ -84,7 +84,7 @@ public sealed class LeagueModule : BasePop
         if (!reply.success || !this.IsAlive()) return;
         // A season may have ended, or a battle that the player had quit.
         Owner.UpdateLeagueDataInfo(reply);
-        masterControl!.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
+        masterControl.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
         News.League.my_end_time = reply.ResultTime();
         if (!HasNews(reply, Files.LoadLeagueLv(), Files.SaveLeagueLv)) ShowBoard(reply).Fill(reply.players);
     }
@@ -135,7 +135,7 @@ public sealed class LeagueModule : BasePop
     SceneObject ShowView(string template)
     {
         Transform.DestroyChildren();
-        return view = masterControl!.Create(template, Transform)!;
+        return view = masterControl.Create(template, Transform)!;
     }
 
     void ShowItemNoLegion()
@@ -145,7 +145,7 @@ public sealed class LeagueModule : BasePop
         BtnBindChangeEvent(at.Child<EventTrigger>("BtnOk"), () =>
         {
             Object.Destroy();
-            masterControl!.bottomMenu!.ForwardMenu(MasterControl.LEGION_PANEL);
+            masterControl.bottomMenu!.ForwardMenu(MasterControl.LEGION_PANEL);
         });
     }
 
@@ -184,7 +184,7 @@ public sealed class LeagueModule : BasePop
         SaveMark(false);
         if (chest.IsAlive())
         {
-            var (bar, prize) = (masterControl!.topInfo!, chest.prize.spriteIcon.Transform.Position);
+            var (bar, prize) = (masterControl.topInfo!, chest.prize.spriteIcon.Transform.Position);
             bar.RefreshGold([IsLegion ? prize : chest.spriteGold.Transform.Position]);
             if (!IsLegion) bar.RefreshGem([prize]);
         }
@@ -195,7 +195,7 @@ public sealed class LeagueModule : BasePop
     {
         endTime = board.ResultTime();
         var shown = ShowView("ItemBoard").Get<BoardView>()!;
-        shown.Show(masterControl!, board.llvl, IsLegion);
+        shown.Show(masterControl, board.llvl, IsLegion);
         shown.ShowTime(endTime);
         return shown;
     }

@@ -49,7 +49,7 @@ public sealed class LeagueRewardPop : BasePop
         progressReward.Transform.LocalPosition = new(width / 2f, 0, 0);
         for (var league = 0; league <= Last; league++)
         {
-            var stop = masterControl!.Create("ItemRoadStop", itemArenaIcon)!.Get<RoadStop>()!;
+            var stop = masterControl.Create("ItemRoadStop", itemArenaIcon)!.Get<RoadStop>()!;
             stop.Object.Name = Digits(league);
             stop.Transform.LocalPosition = new(league * STEP_WIDTH, 0, 0);
             stop.Show(league, () => Claim(stop));
@@ -61,7 +61,7 @@ public sealed class LeagueRewardPop : BasePop
 
     void AddShipFrame(int ship)
     {
-        var frame = masterControl!.Create("ItemRoadShip", itemFrames)!.Get<RoadShip>()!;
+        var frame = masterControl.Create("ItemRoadShip", itemFrames)!.Get<RoadShip>()!;
         frame.Transform.LocalPosition = new(FrameFrom + FrameStep * rewardShip.Count, 0, 0);
         frame.Show(ship, scrollRoad);
         rewardShip.Add(ship);

@@ -105,7 +105,7 @@ public sealed partial class EmailPop : BasePop
         for (var i = 0; i < Math.Min(rows.Count, SheetsInView); i++) rows[i].Object.Get<Sheet>()?.SlideIn(i);
     }
 
-    Transform Row(string template) => masterControl!.Create(template, tableMail.Transform)!.Transform;
+    Transform Row(string template) => masterControl.Create(template, tableMail.Transform)!.Transform;
 
     // Rewards and codes
 
@@ -124,8 +124,8 @@ public sealed partial class EmailPop : BasePop
             Owner.UpdatePlayerRewardInfo(reply);
             if (row.IsAlive())
             {
-                if (reward.gem > 0) masterControl!.topInfo!.RefreshGem([row.Child<Transform>("Products/ItemProduct/SpriteIcon").Position]);
-                if (reward.gold > 0) masterControl!.topInfo!.RefreshGold([row.Child<Transform>("Products/ItemGold/SpriteIcon").Position]);
+                if (reward.gem > 0) masterControl.topInfo!.RefreshGem([row.Child<Transform>("Products/ItemProduct/SpriteIcon").Position]);
+                if (reward.gold > 0) masterControl.topInfo!.RefreshGold([row.Child<Transform>("Products/ItemGold/SpriteIcon").Position]);
             }
             if (this.IsAlive()) SetNowSelect(BTN_AC);
         }, Owner.id, index));

@@ -41,7 +41,7 @@ public sealed class PassPop : BasePop
         for (var i = 0; i < Rewards.Count; i++)
         {
             var row = i;
-            var card = masterControl!.Create("ItemPassReward", gridReward.Transform)!;
+            var card = masterControl.Create("ItemPassReward", gridReward.Transform)!;
             card.Name = Digits(row);
             var reward = card.Get<PassCard>()!;
             BtnBindChangeEvent(reward.btnClaim, () => Claim(row));

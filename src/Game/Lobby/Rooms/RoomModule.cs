@@ -47,14 +47,14 @@ public sealed class RoomModule : RoomView
     void Create()
     {
         if (IsChallenged()) return;
-        if (hasPassword) Pad()?.Show(masterControl!, ShowInRoomByCreate);
+        if (hasPassword) Pad()?.Show(masterControl, ShowInRoomByCreate);
         else ShowInRoomByCreate(NO_PASSWORD);
     }
 
     void Join(RoomInfo room)
     {
         if (IsChallenged()) return;
-        if (room.password.Length > 0) Pad()?.Show(masterControl!, room.roomId, ShowInRoomByJoin);
+        if (room.password.Length > 0) Pad()?.Show(masterControl, room.roomId, ShowInRoomByJoin);
         else ShowInRoomByJoin(room.roomId, NO_PASSWORD);
     }
 

@@ -59,7 +59,7 @@ public sealed class BottomMenu : BasePanel
         button.onPress.Add(() => ForwardMenu(tab));
         Text(button, "LabelName").SetText(FontDB.BOTTOM_TITLE[tab]);
         if (tab == MasterControl.BATTLE_PANEL) button.onRelease.Add(ShowBattleFace);
-        else if (masterControl!.IsLocked(tab))
+        else if (masterControl.IsLocked(tab))
         {
             var icon = Picture(button, "SpriteIcon");
             (icon.Atlas, icon.SpriteName) = ("Lobby", MENU_LOCK);
@@ -81,7 +81,7 @@ public sealed class BottomMenu : BasePanel
     /// <summary>Opens a tab. The home tab, when it is open already, leads into battle.</summary>
     public void ForwardMenu(int menu)
     {
-        var mc = masterControl!;
+        var mc = masterControl;
         if (menu != m_index)
         {
             if (mc.showCurrentIndex != Owner.dock.current) mc.SetShowCurrentIndex(-1);
@@ -137,7 +137,7 @@ public sealed class BottomMenu : BasePanel
     public void RefreshTip(int which)
     {
         if (which == MasterControl.BATTLE_PANEL) return;
-        var count = masterControl!.IsLocked(which) ? 0 : which switch
+        var count = masterControl.IsLocked(which) ? 0 : which switch
         {
             MasterControl.SHOP_PANEL => One(Owner.daily.pack.free),
             MasterControl.LEGION_PANEL => One(CanRequest) + One(CanTrade) + One(News.Bars.hasNewMsg) + One(News.Challenge.challengeListRefresh),
@@ -175,12 +175,12 @@ public sealed class BottomMenu : BasePanel
             : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL;
         // Who was quicker is there already; a second press on the home tab would lead into battle.
         if (first != m_index) ForwardMenu(first);
-        if (core.HasInTeam()) masterControl!.DisableMenus();
+        if (core.HasInTeam()) masterControl.DisableMenus();
 
         foreach (var frame in Teach(GameConfig.GUIDE_CHEST_OPEN, () => CheckIsBattle() ? null : btnBattle)) yield return frame;
         foreach (var frame in Teach(GameConfig.GUIDE_SHIP_ENHANCE, () => Owner.GetShipEnhanceNum() > 0 ? ToShips : null)) yield return frame;
         foreach (var frame in Teach(GameConfig.GUIDE_BATTLE, () => btnBattle)) yield return frame;
-        if (!masterControl!.IsLocked(MasterControl.LEGION_PANEL))
+        if (!masterControl.IsLocked(MasterControl.LEGION_PANEL))
             foreach (var frame in Teach(GameConfig.GUIDE_LEGION, () => CheckIsLegion() ? null : btnLegion)) yield return frame;
         if (Owner.CheckCrewOpen(-1))
         {

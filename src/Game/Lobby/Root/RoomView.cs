@@ -85,7 +85,7 @@ public abstract class RoomView : BasePop
                 return;
             }
             // The push channel hears of the room even if this tab is gone by now.
-            if (needCheckIn) masterControl!.SendRoomCheckIn();
+            if (needCheckIn) masterControl.SendRoomCheckIn();
             if (!this.IsAlive()) return;
             if (isEntering) (itemInRoom.Active, itemOutRoom.Active, Notes.hasNewNotice) = (true, false, true);
             if (itemInRoom.Active) Draw(JSON.toClass<RoomInfo>(reply.room));
@@ -106,7 +106,7 @@ public abstract class RoomView : BasePop
     /// <summary>The player sits in the room no longer.</summary>
     protected void Leave()
     {
-        masterControl!.SendCheckOut();
+        masterControl.SendCheckOut();
         if (this.IsAlive()) ShowOutRoom();
     }
 
@@ -164,7 +164,7 @@ public abstract class RoomView : BasePop
     {
         if (reply.total > 0) msgActionTotal = reply.total;
         var notices = (reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>);
-        if (notices.Exists(Tells(RoomAction.battle))) mask = masterControl!.ForwardRoomToBattle();
+        if (notices.Exists(Tells(RoomAction.battle))) mask = masterControl.ForwardRoomToBattle();
         else if (IsOut(notices)) Leave();
         else
         {

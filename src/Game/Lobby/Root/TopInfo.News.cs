@@ -48,7 +48,7 @@ public sealed partial class TopInfo
             yield return Wait.Until(Run(ShowBanner(text, () =>
             {
                 News.Shop.toRefresh = true;
-                if (masterControl!.bottomMenu!.CheckIsShop() || masterControl.bottomMenu.CheckIsShip()) masterControl.RefreshNowPanelGemOrGold();
+                if (masterControl.bottomMenu!.CheckIsShop() || masterControl.bottomMenu.CheckIsShip()) masterControl.RefreshNowPanelGemOrGold();
             })));
         }
     }
@@ -72,7 +72,7 @@ public sealed partial class TopInfo
             yield return Wait.Seconds(1);
             var (kicked, joined) = (PushMsgData.Instance.GetKickRev(), PushMsgData.Instance.GetJoinRev());
             if ((kicked ?? joined) is not { } text) continue;
-            var isOpen = masterControl!.bottomMenu!.CheckIsLegion();
+            var isOpen = masterControl.bottomMenu!.CheckIsLegion();
             if (joined != null && isOpen) masterControl.activeMP.OrNull()?.InitView();
             // The legion's own tab sees to it itself.
             if (kicked != null && !isOpen)

@@ -59,7 +59,7 @@ public sealed partial class TopInfo
     /// <summary>What the last battle has brought, now that the player looks.</summary>
     public void PlayWinGoldOrScore()
     {
-        List<Vector3> middle = [masterControl!.markCenter!.Position];
+        List<Vector3> middle = [masterControl.markCenter!.Position];
         if (News.Bars.goldAddByBattle > 0 || News.Bars.goldAddByTask > 0)
         {
             News.Bars.goldAddByBattle = News.Bars.goldAddByTask = 0;

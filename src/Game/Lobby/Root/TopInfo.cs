@@ -57,7 +57,7 @@ public sealed partial class TopInfo : BasePanel
 
     void BindButtons()
     {
-        var mc = masterControl!;
+        var mc = masterControl;
         Bind(menuPlayerInfo, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, Owner.id));
         Bind(menuArena, () => Open("PopLeagueReward")?.Show(mc));
         Bind(menuSet, () => Open("PopSet")?.Show(mc, null));
@@ -79,7 +79,7 @@ public sealed partial class TopInfo : BasePanel
         Run(ShowClanNews());
     }
 
-    public void ShowBattleRecord() => Open("PopBattleRecord")?.Show(masterControl!);
+    public void ShowBattleRecord() => Open("PopBattleRecord")?.Show(masterControl);
 
     public void RefreshName()
     {
@@ -137,7 +137,7 @@ public sealed partial class TopInfo : BasePanel
 
     /// <summary>Trade tokens fly to the ship tab, which has their counters.</summary>
     public void RefreshTT(int change, int quality, List<Vector3>? from = null) =>
-        UIRevRes.ShowTradeRev(GetMoveNum(change), quality, StartOf(from), masterControl!.bottomMenu!.GetBtnShipPos(), FlySpread, FlyTime, FlyDelay);
+        UIRevRes.ShowTradeRev(GetMoveNum(change), quality, StartOf(from), masterControl.bottomMenu!.GetBtnShipPos(), FlySpread, FlyTime, FlyDelay);
 
     /// <summary>A captain of a higher level has room for more crew: the decks are kept.</summary>
     public void RefreshCrewExp(List<Vector3>? from = null)

@@ -104,7 +104,7 @@ public sealed class BuildPop : BasePop
         if (!reply.success) return;
         Owner.UpdateShipInfo(reply);
         Owner.FinishLesson(GameConfig.GUIDE_SHIP_BUILD);
-        masterControl!.topInfo?.RefreshCrewExp();
+        masterControl.topInfo?.RefreshCrewExp();
         if (!this.IsAlive()) return;
         News.Ships.isBuildOrUpdate = hasBuild = true;
         Object.Destroy();
@@ -112,7 +112,7 @@ public sealed class BuildPop : BasePop
 
     void OfferPack()
     {
-        Open<ShipPackPop>("PopShipPack", masterControl!.activeMP!.Transform)?.Show(masterControl, index, RefreshCallback);
+        Open<ShipPackPop>("PopShipPack", masterControl.activeMP!.Transform)?.Show(masterControl, index, RefreshCallback);
         Object.Active = false;
     }
 
@@ -121,7 +121,7 @@ public sealed class BuildPop : BasePop
     {
         if (!this.IsAlive()) return;
         Object.Active = true;
-        SetMasterControl(masterControl!, OverTab);
+        SetMasterControl(masterControl, OverTab);
         RefreshShipData();
     }
 

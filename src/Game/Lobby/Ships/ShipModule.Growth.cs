@@ -22,7 +22,7 @@ public sealed partial class ShipModule
     {
         HideItemGuide();
         stopUpdate = true;
-        Open<UpgradePop>("PopPropUpgrade")?.Show(masterControl!, nowIndex, which, module, ShowBtnEnhanceGuide);
+        Open<UpgradePop>("PopPropUpgrade")?.Show(masterControl, nowIndex, which, module, ShowBtnEnhanceGuide);
     }
 
     /// <summary>The question about a part or the ship has been answered.</summary>
@@ -40,7 +40,7 @@ public sealed partial class ShipModule
         Restart(PlayPower(), "PlayPower");
         Stop("PlayPropEnhance");
         Stop("PlayPropUpdate");
-        masterControl!.topInfo?.RefreshCrewExp();
+        masterControl.topInfo?.RefreshCrewExp();
         if (which == UpgradePop.Enhance) Run(PlayPropEnhance(), "PlayPropEnhance");
         else
         {

@@ -80,7 +80,7 @@ public sealed partial class ShipModule
     {
         if (status > CanBuild) { ShowShip(ship); return; }
         if (LearnsBuild) HideItemGuide();
-        OpenOverTab<BuildPop>("PopBuild")?.Show(masterControl!, ship, ShowBuildGuide);
+        OpenOverTab<BuildPop>("PopBuild")?.Show(masterControl, ship, ShowBuildGuide);
     }
 
     /// <summary>The yard has closed.</summary>

@@ -67,7 +67,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         nowIndex = s_index;
         HideItemGuide();
         ShowList(false);
-        masterControl!.SetShowCurrentIndex(s_index);
+        masterControl.SetShowCurrentIndex(s_index);
         masterControl.ShowCurrentShip();
         RefreshItemProp();
         RefreshItemUpgrade(true);
@@ -78,7 +78,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         RefreshItemChoose();
         ShowShip(s_index);
-        masterControl!.grayUnlock?.Play();
+        masterControl.grayUnlock?.Play();
         AudioTools.Instance.PlayOE("PartLevelUp");
     }
 
@@ -95,40 +95,40 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         StopAnimations();
         itemChoose.Object.Active = itemLeft.Object.Active = isList;
         itemInfo.Object.Active = !isList;
-        masterControl!.SwitchCamera(!isList);
+        masterControl.SwitchCamera(!isList);
     }
 
     /// <summary>Everything makes way for the ship, which can now be turned.</summary>
     public void AmplifyAnimation()
     {
-        if (masterControl!.around is not { } camera || !camera.CanSwitchControlMode()) return;
+        if (masterControl.around is not { } camera || !camera.CanSwitchControlMode()) return;
         camera.SwitchControlMode(false);
         ShowBars(false);
     }
 
     public void ShrinkAnimation()
     {
-        masterControl!.around!.SwitchControlMode(true);
+        masterControl.around!.SwitchControlMode(true);
         ShowBars(true);
     }
 
     void ShowBars(bool isShown)
     {
         itemView.Object.Active = !isShown;
-        foreach (var part in (ReadOnlySpan<SceneObject?>)[itemInfo.Object, masterControl!.topInfo?.Object, masterControl.bottomMenu?.Object])
+        foreach (var part in (ReadOnlySpan<SceneObject?>)[itemInfo.Object, masterControl.topInfo?.Object, masterControl.bottomMenu?.Object])
             if (part?.Get<Panel>() is { } panel) panel.Alpha = isShown ? 1 : 0;
     }
 
     protected override void Destroyed() { if (itemView.Object.Active && masterControl.IsAlive()) ShowBars(true); }
 
-    void OfferPack() => OpenOverTab<ShipPackPop>("PopShipPack")?.Show(masterControl!, nowIndex, null);
+    void OfferPack() => OpenOverTab<ShipPackPop>("PopShipPack")?.Show(masterControl, nowIndex, null);
 
     public void RefreshBtnShipReset() => btnShipReset.Object.Active = Owner.clientConfig.enableResetShip && Ship.level > 0;
 
     void AskReset()
     {
         if (Owner.dock.ships.Count(static ship => ship.level > 0) < 2) ShowLabelWarn("TESSARN_RESET_WARNING");
-        else OpenOverTab<ShipResetPop>("PopShipReset")?.Show(masterControl!, nowIndex, ForwardChoose);
+        else OpenOverTab<ShipResetPop>("PopShipReset")?.Show(masterControl, nowIndex, ForwardChoose);
     }
 
     void ShowBtnSell()
@@ -151,12 +151,12 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         if (!reply.success) return;
         Owner.UpdateSellModule(reply);
-        masterControl!.topInfo?.RefreshGold([btnSell.Transform.Position]);
+        masterControl.topInfo?.RefreshGold([btnSell.Transform.Position]);
         if (this.IsAlive()) ShowBtnSell();
     }
 
     /// <summary>A popup over this tab.</summary>
-    T? OpenOverTab<T>(string name) where T : BasePop => Open<T>(name, masterControl!.activeMP!.Transform);
+    T? OpenOverTab<T>(string name) where T : BasePop => Open<T>(name, masterControl.activeMP!.Transform);
 
     /// <summary>The first that is due gets the hand.</summary>
     void PutGuide(Component at, Vector3 offset, bool isDue) { if (isDue && !isGuideShow) ShowItemGuide(at.Transform, offset); }

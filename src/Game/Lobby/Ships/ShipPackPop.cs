@@ -53,7 +53,7 @@ public sealed class ShipPackPop : BasePop
         }
         var purchase = Open("PopShopPurchase");
         itemBuyPart = purchase?.Object;
-        ((IPartSale?)purchase)?.ShowItemProp(masterControl!, s_index, part, Pack.count, Pack.price, RefreshCallback, -1);
+        ((IPartSale?)purchase)?.ShowItemProp(masterControl, s_index, part, Pack.count, Pack.price, RefreshCallback, -1);
     });
 
     IEnumerator<Wait> CheckSoldOut()

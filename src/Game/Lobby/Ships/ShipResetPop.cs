@@ -61,7 +61,7 @@ public sealed class ShipResetPop : BasePop
         if (!reply.success) return;
         Owner.UpdateShipInfo(reply);
         if (this.IsAlive()) callback();
-        masterControl!.topInfo?.RefreshGold();
+        masterControl.topInfo?.RefreshGold();
         Object.Destroy();
     }
 }

@@ -107,7 +107,7 @@ public sealed partial class OpenChestPop
         AudioTools.Instance.PlayOE("openchestfinish");
         foreach (var info in Haul.openInfos)
         {
-            var card = masterControl!.Create(info.IsMoney ? "ItemOpenGG" : "ItemOpenGP", grid.Transform)!;
+            var card = masterControl.Create(info.IsMoney ? "ItemOpenGG" : "ItemOpenGP", grid.Transform)!;
             card.Get<OpenCard>()!.Show(info);
             card.Active = false;
         }

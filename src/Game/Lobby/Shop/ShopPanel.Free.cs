@@ -30,7 +30,7 @@ public sealed partial class ShopPanel
         section.Transform.Child<Sprite>("SpriteName/Head").SpriteName = ground;
         section.spriteNB.SpriteName = sign;
         section.Clear();
-        return masterControl!.Create(template, section.gridItem)!.Transform;
+        return masterControl.Create(template, section.gridItem)!.Transform;
     }
 
     void DrawFreeChest()
@@ -43,7 +43,7 @@ public sealed partial class ShopPanel
         BtnBindChangeEvent(banner.Child<EventTrigger>("BtnOpen"), OpenFree, "ChestOpen");
     }
 
-    void OpenFree() => masterControl!.OpenChest(Rules.FreeChest, opened: () =>
+    void OpenFree() => masterControl.OpenChest(Rules.FreeChest, opened: () =>
     {
         if (!this.IsAlive()) return;
         DrawFree();
@@ -75,6 +75,6 @@ public sealed partial class ShopPanel
         BtnBindScrollItemEvent(card, card.Child<Transform>("SpriteSelect"), Buy);
         BtnBindChangeEvent(card.Child<EventTrigger>("BtnBuy"), Buy);
 
-        void Buy() => OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, currency, DrawDay);
+        void Buy() => OpenPurchase(true)?.ShowItemChest(masterControl, key, quality, price, currency, DrawDay);
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class ShopPanel
         {
             if (ShipPropReachLimit(ship, part, false)) ShowLabelWarn("Reach limit");
             else if (offer.count <= 0) ShowLabelWarn("Sold Out");
-            else OpenPurchase(true)?.ShowItemProp(masterControl!, ship, part, offer.count, PropPrice(ship, part, offer.count), DrawParts, row);
+            else OpenPurchase(true)?.ShowItemProp(masterControl, ship, part, offer.count, PropPrice(ship, part, offer.count), DrawParts, row);
         });
     }
 
@@ -76,7 +76,7 @@ public sealed partial class ShopPanel
         BtnBindScrollItemEvent(card, pressed, () =>
         {
             if (stock == 0) ShowLabelWarn("Low Stocks");
-            else OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, Currency.Gems, DrawDay);
+            else OpenPurchase(true)?.ShowItemChest(masterControl, key, quality, price, Currency.Gems, DrawDay);
         });
     }
 
@@ -98,7 +98,7 @@ public sealed partial class ShopPanel
             if (offer.gold != offer.original) price.Transform.LocalPosition += new Vector3(36, 0, 0);
             BtnBindScrollItemEvent(card, pressed, Buy);
 
-            void Buy() => OpenPurchase(false)?.ShowItemGold(masterControl!, row, card.Transform.Position, null);
+            void Buy() => OpenPurchase(false)?.ShowItemGold(masterControl, row, card.Transform.Position, null);
         }
     }
 
@@ -115,7 +115,7 @@ public sealed partial class ShopPanel
             ShowPrice(card.Transform, offer.price, offer.old_price);
             BtnBindScrollItemEvent(card, pressed, Buy);
 
-            void Buy() => OpenPurchase(false)?.ShowItemTT(masterControl!, row, card.Transform.Position, null);
+            void Buy() => OpenPurchase(false)?.ShowItemTT(masterControl, row, card.Transform.Position, null);
         }
     }
 }

@@ -37,7 +37,7 @@ public sealed partial class ShopPanel : BasePanel
 
     void AddSection(int number, string template, string next)
     {
-        var section = masterControl!.Create(template, tableItem.Transform)?.Get<ShopSection>();
+        var section = masterControl.Create(template, tableItem.Transform)?.Get<ShopSection>();
         section?.Show(number, next);
         listMenu[number] = section;
     }
@@ -81,7 +81,7 @@ public sealed partial class ShopPanel : BasePanel
         if (purchase.IsAlive())
         {
             purchase.Destroy();
-            masterControl!.activeTP.OrNull()?.Destroy();
+            masterControl.activeTP.OrNull()?.Destroy();
         }
         DrawDay();
         tableItem.Reposition();
@@ -102,7 +102,7 @@ public sealed partial class ShopPanel : BasePanel
         if (grid.ChildCount != count)
         {
             listMenu[section]!.Clear();
-            for (var i = 0; i < count; i++) masterControl!.Create(template, grid);
+            for (var i = 0; i < count; i++) masterControl.Create(template, grid);
             grid.Object.Get<Grid>()!.Reposition();
         }
         return [.. grid.Children];

@@ -61,7 +61,7 @@ public sealed partial class ShopPurchasePop
         if (!this.IsAlive()) return;
         btnMore.Object.Active = btnGem.Object.Active = false;
         itemBuyProp.Transform.Child<Label>("LabelSold").SetText("Sold Out");
-        masterControl!.RefreshNowPanelGemOrGold();
+        masterControl.RefreshNowPanelGemOrGold();
         callback?.Invoke();
         Restart(ModuleAnimation(), nameof(ModuleAnimation));
     }

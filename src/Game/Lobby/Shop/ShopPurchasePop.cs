@@ -68,7 +68,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         else report.PlayerBuyChestRecord(Owner.id, Owner.name, gem, Owner.gem, c_price, c_quality, ChestName(c_quality), success);
         if (!this.IsAlive()) return;
         callback?.Invoke();
-        masterControl!.OpenChestEffect(haul, masterControl.Transform, c_quality, TalkingDataReport.SHOP_CHEST, Owner.arena, c_price, false, "");
+        masterControl.OpenChestEffect(haul, masterControl.Transform, c_quality, TalkingDataReport.SHOP_CHEST, Owner.arena, c_price, false, "");
         Object.Destroy();
     }
 
@@ -127,7 +127,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     void Finish(Action<TopInfo, List<Vector3>> fly, Vector3 from)
     {
         if (!this.IsAlive()) return;
-        if (masterControl!.topInfo is { } bar) fly(bar, [from]);
+        if (masterControl.topInfo is { } bar) fly(bar, [from]);
         callback?.Invoke();
         Object.Destroy();
     }

@@ -128,7 +128,7 @@ public sealed class AchCard : BasePanel
     {
         btnAch.Object.Get<BoxCollider>()!.Enabled = false;
         var fade = TweenAlpha.Begin(btnAch.Object, 0.3f, 0);
-        masterControl!.topInfo!.RefreshGem([spriteGem.Position]);
+        masterControl.topInfo!.RefreshGem([spriteGem.Position]);
         var status = DealSelectAch().Status;
         yield return Wait.Until(Run(HasStages ? ShowStarAniamtion(status) : ShowSpecialAnimation()));
         fade.Remove();

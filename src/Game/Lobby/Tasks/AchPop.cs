@@ -37,7 +37,7 @@ public sealed class AchPop : BasePop
     void GoToSettings()
     {
         if (Open("PopSet") is not { } settings) return;
-        settings.Show(masterControl!, ShowSelf);
+        settings.Show(masterControl, ShowSelf);
         Object.Active = false;
     }
 

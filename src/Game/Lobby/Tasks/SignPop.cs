@@ -93,7 +93,7 @@ public sealed class SignPop : BasePop
         Owner.UpdatePlayerCheckinInfo(reply);
         News.Tasks.signRefresh = true;
         if (!this.IsAlive()) return;
-        var (bar, reward) = (masterControl!.topInfo!, Rewards[today]);
+        var (bar, reward) = (masterControl.topInfo!, Rewards[today]);
         List<Vector3> from = [gridSign.GetChild(today).Child<Transform>("SpriteIcon").Position];
         if (reward.gold > 0) bar.RefreshGold(from);
         if (reward.gem > 0) bar.RefreshGem(from);

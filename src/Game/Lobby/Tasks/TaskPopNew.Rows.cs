@@ -17,12 +17,12 @@ public sealed partial class TaskPopNew
     /// <param name="index">Names the quest to the server.</param>
     public readonly record struct DailyTaskStatus(int index, TaskState status, int total, DailyTask task);
 
-    DailyTaskStatus StatusOf(DailyTask task, int index) => new(index, Owner.StateOfTask(index), masterControl!.GetTaskTotal(task.data.column), task);
+    DailyTaskStatus StatusOf(DailyTask task, int index) => new(index, Owner.StateOfTask(index), masterControl.GetTaskTotal(task.data.column), task);
 
     void ShowQuests()
     {
         var quests = Table.dailyTask.Select(StatusOf).OrderByDescending(static quest => quest.status).ToList();
-        for (var i = gridTask.ChildCount; i < quests.Count; i++) masterControl!.Create("ItemTaskNew", gridTask)!.Name = Digits(i);
+        for (var i = gridTask.ChildCount; i < quests.Count; i++) masterControl.Create("ItemTaskNew", gridTask)!.Name = Digits(i);
         gridTask.Object.Get<Layout>()!.Reposition();
         for (var i = 0; i < quests.Count; i++) ShowQuest(gridTask.GetChild(i), quests[i]);
     }

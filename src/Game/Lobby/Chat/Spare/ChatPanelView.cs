@@ -157,5 +157,5 @@ public sealed class ChatPanelView : MessageRows
 /// <summary>Boxes of the chat find the lobby by themselves.</summary>
 public static class BoxRoot
 {
-    extension(N_BaseBox box) { public void SetMasterControl(MasterControl? mc) => box.masterControl = mc; }
+    extension(N_BaseBox box) { public void SetMasterControl(MasterControl? mc) => box.masterControl = mc!; }
 }

@@ -88,7 +88,7 @@ public sealed class ClanPanel : BasePanel
         var wait = RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime);
         if (wait.Length > 0) ClanWindowMag.inst?.ShowHint("Next request need wait {0}", wait);
         else if (ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] <= 0) ClanWindowMag.inst?.ShowHint("Max request number is zero");
-        else masterControl!.Create("PopSelectRequest")?.Get<SelectRequestPop>()!.Show(static (ship, part) => RerodeviIO.ReqeustStuffMsg(static daily => Owner.DailyChanged(daily), Owner.id, ship, part), masterControl);
+        else masterControl.Create("PopSelectRequest")?.Get<SelectRequestPop>()!.Show(static (ship, part) => RerodeviIO.ReqeustStuffMsg(static daily => Owner.DailyChanged(daily), Owner.id, ship, part), masterControl);
     }
 
     /// <summary>Gathers a team, or shows the one that the player is in.</summary>
@@ -96,7 +96,7 @@ public sealed class ClanPanel : BasePanel
     {
         if (GameCore.Instance.HasInTeam())
             chatPanelView.ScrollToIndex(feed!.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
-        else if (!feed!.TeamBattleLock) masterControl!.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
+        else if (!feed!.TeamBattleLock) masterControl.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
     }
 
     /// <summary>Goes on if the player still has a seat in the team that he thinks he is in.</summary>

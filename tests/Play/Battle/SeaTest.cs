@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
@@ -23,6 +24,8 @@ public abstract partial class SeaTest : PlayTest, IDisposable
     protected const float Deadly = 1e7f;
 
     private protected SampleGame sample = null!;
+    /// <summary>What the screen has said in English alone.</summary>
+    readonly HashSet<string> untranslated = [];
 
     /// <param name="account">Who plays; null where each test begins by itself.</param>
     protected SeaTest(string? account = "vip")
@@ -38,12 +41,27 @@ public abstract partial class SeaTest : PlayTest, IDisposable
         ClassWide.Reset();
         sample = new(account, battle, fps, seed: 1);
         sample.Game.Reach(sample.Arrive);
+        ReadAlong();
+    }
+
+    /// <summary>What only code says, no check of the content can see: here it is shown.</summary>
+    void ReadAlong()
+    {
+        var others = ShipOutsideDB.shipOutside!.language.Keys.Where(static code => code != "en");
+        var texts = others.Select(static code => ResourceLoader.LoadLanguage(code)!.SelectMany(static part => part.Keys).ToHashSet()).ToList();
+        var translate = Label.Translate;
+        Label.Translate = key =>
+        {
+            if (key.Any(char.IsLetter) && !texts.TrueForAll(known => known.Contains(key))) untranslated.Add(key);
+            return translate(key);
+        };
     }
 
     public virtual void Dispose()
     {
         sample.Dispose();
         Assert.Empty(Game.Faults);
+        Assert.Empty(untranslated);
     }
 
     private protected DrivenGame Game => sample.Game;

@@ -57,7 +57,7 @@ public sealed class GameOverStage : Component
     {
         Object.Active = true;
         mvpIcon.Object.Active = mvp != null;
-        mvpTitle.SetText(mvp != null ? "MVP" : "");
+        mvpTitle.Text = mvp != null ? "MVP" : "";
         (mvpName.Text, mvpClanLabel.Text) = (mvp?.name ?? "", mvp?.legion ?? "");
         var crews = ships.Take(Places).ToList();
         var bodies = crews.Select((ship, i) => Place(ship, i)).ToList();

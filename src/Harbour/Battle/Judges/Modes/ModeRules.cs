@@ -58,7 +58,10 @@ abstract class ModeRules(Fight fight) : IJudge
     /// <summary>Takes over how far the mode's object has gone by itself.</summary>
     protected virtual void Follow() { }
     protected abstract Decision? Make(int frame);
-    /// <summary>Looks at the world and settles the mode's course. True when it is another one than before.</summary>
+    /// <summary>
+    /// Looks at the world and settles the mode's course. True when it is another one than before: what isn't compared for that reaches the
+    /// players only when the course is told again.
+    /// </summary>
     protected abstract bool Judge(int frame);
 
     public virtual void Decide(int frame)

@@ -71,7 +71,7 @@ public sealed class CheckTests : PlayTest, IDisposable
     [
         ("shipConfig/newShip.json", """(?<="PR": \[)\d+, """, "", "Anvil: PR has 9 entries, 10 are due"),
         ("shipConfig/game.json", """(?<="ARENA_LEVEL": \[\s*)\d+,""", "", "ARENA_LEVEL has 20 entries, 21 are due"),
-        ("shipConfig/game.json", """(?<="DAILY_PROGRESS": \[\s*){[^}]*},""", "", "DAILY_PROGRESS is shorter than dailyTaskInfo"),
+        ("shipConfig/game.json", """(?<="DAILY_PROGRESS": \[\s*){[^}]*},""", "", "Not each quest has its row in both DAILY_PROGRESS and dailyTaskInfo"),
     ];
 
     [Fact]

@@ -86,7 +86,7 @@ public sealed class LobbyServer
         {
             var account = Acting(session, command, arguments);
             Day.Turn(world, account);
-            var reply = Finish(Commands.All[command.Name](new Request(world, caller, session, account, arguments, log)));
+            var reply = Finish(Commands.All[command.Name](new Request(world, caller, session, account, command, arguments, log)));
             var kept = new Receipt { request = request, reply = reply };
             var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(kept)), mayChange: !isBehind);
             if (hasChanged && command.IsMain || command.Name == GameOrders.GetBattleResult) LeaveBehind(session);

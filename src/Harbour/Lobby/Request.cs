@@ -15,7 +15,7 @@ public sealed class Reply : Dictionary<string, object?>
 }
 
 /// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
-public sealed class Request(World world, Caller caller, Session session, Account account, Variant body, ILogger log)
+public sealed class Request(World world, Caller caller, Session session, Account account, LobbyCommand command, Variant body, ILogger log)
 {
     public World World { get; } = world;
     public Caller Caller { get; } = caller;
@@ -26,11 +26,15 @@ public sealed class Request(World world, Caller caller, Session session, Account
     public ILogger Log { get; } = log;
     public long Now => World.Now;
 
-    public string Text(string key) => body[key] is { IsNull: false } value ? value.ToString() : "";
-    public int Int(string key) => body[key]!.Make<int>();
-    public bool Bool(string key) => body[key]!.Make<bool>();
-    public T Record<T>(string key) => Read<T>(body[key]!);
-    public List<T> List<T>(string key) => body[key] is { IsNull: false } value ? Read<List<T>>(value) : [];
+    public string Text(string key) => Given(key) is { IsNull: false } value ? value.ToString() : "";
+    public int Int(string key) => Given(key)!.Make<int>();
+    public bool Bool(string key) => Given(key)!.Make<bool>();
+    public T Record<T>(string key) => Read<T>(Given(key)!);
+    public List<T> List<T>(string key) => Given(key) is { IsNull: false } value ? Read<List<T>>(value) : [];
+
+    /// <summary>A game may leave out texts and lists, so a key that is misspelt here would read as an empty one for ever.</summary>
+    Variant? Given(string key) => command.Keys.Any(known => known.Name == key) ? body[key]
+        : throw new ArgumentException($"The table names no \"{key}\" for {command.Name}");
 
     /// <summary>Decodes what the command table leaves open; what does not fit refuses the command.</summary>
     public static T Read<T>(Variant value)

@@ -146,7 +146,7 @@ public sealed class Session : IRecord
 
     public string Id => id;
     /// <summary>The player has gone on at another device since: this one still shows what was.</summary>
-    public bool IsBehind { get; set; }
+    public bool IsBehind { get; internal set; }
 
     /// <summary>
     /// Where the last answer on one of the game's two queues is kept. Each device repeats its own request, whatever the others do meanwhile.

@@ -177,6 +177,7 @@ public partial record Daily
     public long crewTs;
 }
 
+/// <summary>What counts for one day: midnight makes a new one.</summary>
 public partial class DailyTaskStat
 {
     public int battle, win, mvp, kill, assist, teamBattle, teamWin, module, crew, chest, festival, total, progress, arena;

@@ -274,6 +274,8 @@ public static class JSON
                     Fields.InsertRange(0, own.OrderBy(static field => field.MetadataToken));
                 }
                 foreach (var field in Fields) ByName[field.Name] = field;
+                if (type.GetProperties().FirstOrDefault(static property => property.SetMethod is { IsPublic: true, IsStatic: false }) is { } lost)
+                    throw new ArgumentException($"{type.Name}.{lost.Name} is a property: only fields are written and read");
             }
         }
 

@@ -227,7 +227,7 @@ public sealed class TableCheck
 
     void Quests(GameBase g, ShipOutside lobby)
     {
-        Need(g.DAILY_PROGRESS.Count >= lobby.dailyTaskInfo.Count, "DAILY_PROGRESS is shorter than dailyTaskInfo");
+        Need(g.DAILY_PROGRESS.Count == lobby.dailyTaskInfo.Count, "Not each quest has its row in both DAILY_PROGRESS and dailyTaskInfo");
         foreach (var task in g.DAILY_PROGRESS)
             Need(new DailyTaskStat().Count(task.column) != null, $"DAILY_PROGRESS counts no \"{task.column}\"");
         foreach (var rewards in new[] { g.DAILY_REWARD, g.WEEKLY_REWARD })

@@ -31,6 +31,15 @@ public class JsonTests
         Assert.Equal([1.5f, 2], JSON.toClass<Purse>(text).marks[7]);
     }
 
+    /// <summary>Else whoever adds a figure to an account that way would lose it with the next start of the servers.</summary>
+    [Fact]
+    public void What_could_not_be_kept_is_refused() => Assert.Throws<ArgumentException>(static () => JSON.Dump(new Chart()));
+
+    class Chart
+    {
+        public int Depth { get; set; }
+    }
+
     class Purse
     {
         public int gold;

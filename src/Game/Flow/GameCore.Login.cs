@@ -65,7 +65,7 @@ public sealed partial class GameCore
     public void ToNewLoading()
     {
         GameConfig.CreateCheckURL();
-        LoadScene.SignIn(CheckVersion);
+        LoadScene.OpenForLogin(CheckVersion);
     }
 
     public void CheckVersion()

@@ -43,7 +43,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         ResetGameBattle();
         var replay = new GameReplay(data);
         battle = replay;
-        LoadScene.Replay(replay.InitReplay);
+        LoadScene.OpenForReplay(replay.InitReplay);
     }
 
     /// <summary>Into a battle's scene, by way of the loading scene where that shows.</summary>
@@ -64,7 +64,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         TipTools.CloseMaskLoading();
         HttpConnection.Instance.Init();
         DisBatResouce();
-        LoadScene.Return();
+        LoadScene.OpenForLobby();
     }
 
     /// <summary>Begins again at the entry scene; player, settings and tables stay until the next login.</summary>

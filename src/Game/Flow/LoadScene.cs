@@ -8,8 +8,8 @@ using Tessarn.Game.Ui.Dialogs;
 namespace Tessarn.Game.Flow;
 
 /// <summary>
-/// The loading scene between login, lobby and replays. <see cref="SignIn"/>, <see cref="Return"/> and <see cref="Replay"/> are the ways in.
-/// Beyond it lies the lobby, or the battle that is found on the way.
+/// The loading scene between login, lobby and replays, which has a door for each. Beyond it lies the lobby, or the battle that is found on
+/// the way.
 /// </summary>
 public sealed class LoadScene : Component, IKeyTarget
 {
@@ -37,7 +37,7 @@ public sealed class LoadScene : Component, IKeyTarget
     long startTime;
 
     /// <summary>A player signs in here: the scene waits for <see cref="SignedIn"/>, then asks whether he is in a battle.</summary>
-    public static void SignIn(Action begin)
+    public static void OpenForLogin(Action begin)
     {
         IsSignedIn = false;
         Open(begin, isReturn: false);
@@ -46,10 +46,10 @@ public sealed class LoadScene : Component, IKeyTarget
     public static void SignedIn() => IsSignedIn = true;
 
     /// <summary>Back to the lobby.</summary>
-    public static void Return() => Open(null, isReturn: true);
+    public static void OpenForLobby() => Open(null, isReturn: true);
 
     /// <summary>To a recording, which names its scene once it has begun.</summary>
-    public static void Replay(Action begin) => Open(begin, isReturn: false);
+    public static void OpenForReplay(Action begin) => Open(begin, isReturn: false);
 
     static void Open(Action? before, bool isReturn)
     {

@@ -60,7 +60,7 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
     }
 
     public float GetRopePercent() => MathSP.Share(ropeCurrentFrame, ropeFull);
-    /// <summary>How far the meter is on either side.</summary>
+    /// <summary>How far the meter has gone, to whichever side.</summary>
     public float GetMeterPer() => Math.Clamp(MathSP.Share(Math.Abs(percent), GameConfig.MAX_FOOTHOLD), 0, 1);
     public float GetTeam1ScorePer() => MathSP.Share(team1Score, maxScore);
     public float GetTeam2ScorePer() => MathSP.Share(team2Score, maxScore);

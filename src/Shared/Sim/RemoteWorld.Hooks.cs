@@ -40,6 +40,7 @@ partial class RemoteWorld
     public Action<int>? playKillSE;
     /// <summary>A pickup that has appeared (true) or gone.</summary>
     public Action<PB_TN_SC_PropInfo, bool>? propDelegate;
+    // What the mode is about, when it is there for the first time. How it stands later is read off it.
     public Action<FootholdObj>? footholdDelegate;
     public Action<AssaultPointObj>? assaultPointDelegate;
     public Action<AirportModeObj>? airportModeDelegate;

@@ -58,6 +58,7 @@ public sealed class BattleMap : Component
         mapSize = new(map.minimapSize[2], map.minimapSize[3]);
         ActiveAirportIcon(false);
         ShowGoal(map, mode, isFirstTeam: selfTeam == TEAM_TYPE.TEAM_1);
+        // So small, the true ring could not be seen.
         var circle = mode == GAME_MODE.GM_Escort ? 100 : 150;
         controlCircleIn.Size = controlCircleOut.Size = new(MathF.Floor(mapTexSize.X * (circle / mapSize.X) * CircleShare));
         isInit = true;

@@ -17,7 +17,7 @@ sealed record Decision(NetPacket Packet, BattleRecord Body)
 /// </summary>
 abstract class ModeRules(Fight fight) : IJudge
 {
-    /// <summary>So long nobody can take what the battle is about.</summary>
+    /// <summary>So long nobody can take what the battle is about. Its state has to be LOCK meanwhile: otherwise this time stands still.</summary>
     public const int LockFrames = 200;
     protected const int RopeFrames = 60;
     /// <summary>Even an unchanged course is told again now and then.</summary>

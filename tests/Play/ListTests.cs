@@ -18,10 +18,12 @@ public sealed class ListTests : GalleryTest
     {
         var game = Open();
         var list = game.Hand.Find("List").Get<EntryList>()!;
-        // Texts are rows of 92, numbers larger ones of another template, everything else is not shown.
+        // Texts are rows of 92, numbers larger ones of another template. How a fraction is shown nobody has said.
         list.Show<int>("Kit/Row", 200, static (row, number) => row.Child<Label>("LabelName").Text = "Number " + number);
         list.Fill(["a", 1, 2.5, "b", "c"]);
         Assert.Equal("a 0, Number 1 92, b 292, c 384", Shown());
+        Assert.Contains("Double", Assert.Single(game.Faults), StringComparison.Ordinal);
+        game.Faults.Clear();
         Becomes(() => list.Insert(2, 1), "a 0, Number 2 92, Number 1 292, b 492, c 584");
         Becomes(() => list.Remove(0, 1), "Number 2 0, Number 1 200, b 400, c 492");
         Becomes(() => list.Insert("d", 99), "Number 2 0, Number 1 200, b 400, c 492, d 584");

@@ -205,5 +205,14 @@ public sealed class RequestTests : GameTest
             RerodeviIO.HandleErrorCode(reason);
             Assert.Equal(text, game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText.Replace('\u00A0', ' '));
         }
+        // Every other reason has words too, but for those that a window of their own tells.
+        var silent = typeof(Refusal).GetFields().Where(static reason => reason.IsLiteral).Where(reason =>
+        {
+            var words = game.Stage.FindAny<WarnTipModule>()!.labelWarn;
+            words.Text = "";
+            RerodeviIO.HandleErrorCode((int)reason.GetRawConstantValue()!);
+            return words.Text.Length == 0;
+        }).Select(static reason => reason.Name);
+        Assert.Equal(["LinkUnknown", "LinkSameAccount", "LinkSamePlatform", "Blocked", "OutsideAccount"], silent);
     }
 }

@@ -15,7 +15,7 @@ public sealed class EntryBox : Component;
 /// listRank.Fill(ranks);
 /// listRank.JumpTo(own);
 /// </code>
-/// It stands on a panel with a clip region. Its entries count from 0 in <c>boxes</c>; those of a type that it doesn't know take no room.
+/// It stands on a panel with a clip region. Its entries count from 0 in <c>boxes</c>.
 /// </summary>
 public sealed class EntryList : RowList<EntryRow, EntryBox, object>
 {
@@ -47,6 +47,7 @@ public sealed class EntryList : RowList<EntryRow, EntryBox, object>
     protected override EntryRow GenerateBox(object entry)
     {
         var kind = kinds.GetValueOrDefault(entry.GetType());
+        if (kind == null) Object.Report($"{Object} wasn't told how to show a {entry.GetType().Name}");
         return new(entry, kind, Place(kind?.Height ?? 0));
     }
 

@@ -49,7 +49,7 @@ public sealed partial class BattlePanel
             : chest.IsUnlocking() ? ChestState.Unlocking
             : isGCCD ? ChestState.Locked : ChestState.CanUnlock;
         item.Show(chest, state);
-        BtnBindEvent(item.Touch, () => Press(item, index, state), state == ChestState.Ready ? "ChestOpen" : ClickSound);
+        BtnBindEvent(item.Touch, () => Press(index, state), state == ChestState.Ready ? "ChestOpen" : ClickSound);
         if (state == ChestState.Unlocking) Restart(CountDown(item, chest), Countdown);
         if (isGuideShow || state is ChestState.Locked or ChestState.Unlocking) return;
         nowGuide = state == ChestState.Ready ? GameConfig.GUIDE_CHEST_OPEN : GameConfig.GUIDE_CHEST_UNLOCK;
@@ -57,7 +57,7 @@ public sealed partial class BattlePanel
         ShowGuide();
     }
 
-    void Press(ChestItem item, int index, ChestState state)
+    void Press(int index, ChestState state)
     {
         if (state == ChestState.Ready)
         {

@@ -229,6 +229,7 @@ public sealed partial class MasterControl : Component
     }
 
     /// <summary>The way into every battle: who has no room for its chest is asked first.</summary>
+    /// <param name="isHost">The player calls others to a battle, or was called: so far both go the same way.</param>
     public void ShowSelctShipPop(Action? ac, bool isHost)
     {
         if (player!.bonus.chests.Exists(static chest => chest.empty)) StartMatch(ac);

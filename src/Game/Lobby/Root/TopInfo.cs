@@ -140,6 +140,7 @@ public sealed partial class TopInfo : BasePanel
         UIRevRes.ShowTradeRev(GetMoveNum(change), quality, StartOf(from), masterControl.bottomMenu!.GetBtnShipPos(), FlySpread, FlyTime, FlyDelay);
 
     /// <summary>A captain of a higher level has room for more crew: the decks are kept.</summary>
+    /// <param name="from">As for its kin; nothing flies from there.</param>
     public void RefreshCrewExp(List<Vector3>? from = null)
     {
         if (Owner.crew.caption.level <= levelRecord) return;

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 

@@ -19,11 +19,10 @@ static class EveningCommand
             return 0;
         }
         if (args.Length > 0) throw new ArgumentException("It takes no arguments");
-        using var scratch = new ScratchFolder();
         var watch = Stopwatch.StartNew();
         try
         {
-            Play(scratch.Path);
+            Play(isAshore: false);
             Console.WriteLine($"evening: a good one, in {watch.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
@@ -34,8 +33,12 @@ static class EveningCommand
         }
     }
 
-    static void Play(string folder)
+    /// <summary>Throws if something isn't as it has to be.</summary>
+    /// <param name="isAshore">It is over in seconds, without battles and the second player.</param>
+    public static void Play(bool isAshore)
     {
+        using var scratch = new ScratchFolder();
+        var folder = scratch.Path;
         using var battles = new BattleServer();
         HarbourServer Open(int port)
         {
@@ -52,8 +55,11 @@ static class EveningCommand
             var id = Guest.Id;
             host.Agree("logged in as " + Guest.Me.name);
             host.OpenChests();
-            host.WinABattle();
-            host.WatchItAgain();
+            if (!isAshore)
+            {
+                host.WinABattle();
+                host.WatchItAgain();
+            }
             host.GoShopping();
             host.WorkInTheDock();
 
@@ -71,6 +77,26 @@ static class EveningCommand
             host.EndTheSeason();
             host.TakeName("Marlow");
             var code = host.MakeCode();
+            if (!isAshore) MeetTheMate(host);
+            host.Leave();
+
+            var second = new SecondDevice(Guest.Settings(Path.Combine(folder, "second"), harbour.Address, "regular"));
+            second.Follow(code);
+            Guest.Need(Guest.Id == id, "The second device has another account");
+            second.Leave();
+            if (isAshore) return;
+
+            var climber = new Climber(Guest.Settings(Path.Combine(folder, "climber"), harbour.Address, "regular"), EndBattle);
+            climber.Climb();
+            climber.Leave();
+        }
+        finally
+        {
+            harbour.DisposeAsync().AsTask().Wait();
+        }
+
+        void MeetTheMate(Host host)
+        {
             string[] accompany = ["evening", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName];
             using var mate = Process.Start("dotnet", [typeof(EveningCommand).Assembly.Location, .. accompany]);
             try
@@ -82,20 +108,6 @@ static class EveningCommand
             {
                 if (!mate.HasExited) mate.Kill();
             }
-            host.Leave();
-
-            var second = new SecondDevice(Guest.Settings(Path.Combine(folder, "second"), harbour.Address, "regular"));
-            second.Follow(code);
-            Guest.Need(Guest.Id == id, "The second device has another account");
-            second.Leave();
-
-            var climber = new Climber(Guest.Settings(Path.Combine(folder, "climber"), harbour.Address, "regular"), EndBattle);
-            climber.Climb();
-            climber.Leave();
-        }
-        finally
-        {
-            harbour.DisposeAsync().AsTask().Wait();
         }
     }
 }

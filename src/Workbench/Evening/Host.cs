@@ -80,14 +80,13 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Need(Me.dock.ships[1].level == 2, "The ship has stayed at its level");
         Agree("enhanced its parts and upgraded it");
         Press("BtnBackChoose");
-        SellExcess();
-        Press("BtnBackChoose", "BtnBattle");
+        if (Me.useShipIds!.FindAll(static ship => BasePanel.ShipPropOverNum(ship) > 0) is [var ship, ..]) SellExcess(ship);
+        Press("BtnBattle");
     }
 
-    /// <summary>Opens a ship that has parts which no level takes any more, and sells those.</summary>
-    void SellExcess()
+    /// <summary>Sells the parts of a ship which no level takes any more. Chance decides whether chests have brought any.</summary>
+    void SellExcess(int ship)
     {
-        var ship = Me.useShipIds!.First(static ship => BasePanel.ShipPropOverNum(ship) > 0);
         var (gold, parts) = (Me.gold, BasePanel.ShipPropOverNum(ship));
         var name = ShipOutsideDB.shipOutside!.shipsBase[ship].name;
         var card = Game.Hand.Find("GridQuality").AllBelow<ShipCell>().Single(cell => cell.Object.Name == name);
@@ -96,6 +95,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Game.Play(3);
         Need(Me.gold > gold && Game.Lobby.topInfo!.goldRecord == Me.gold, "The excess parts have brought nothing");
         Agree($"sold {parts} excess parts for {Me.gold - gold} gold");
+        Press("BtnBackChoose");
     }
 
     /// <summary>Recruits six, puts one of the crew on deck, and lets the same one go.</summary>

@@ -126,6 +126,6 @@ public abstract class GameTest : PlayTest, IAsyncLifetime
         foreach (var line in lines) line.Close();
         await Harbour.DisposeAsync();
         Directory.Delete(folder, recursive: true);
-        Assert.Empty(games.SelectMany(static game => game.Faults));
+        HaveNoFaults(games);
     }
 }

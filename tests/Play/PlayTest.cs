@@ -1,5 +1,7 @@
 using Tessarn.Game.Flow;
 using Tessarn.Shared.Account;
+using Tessarn.Workbench;
+using Xunit;
 
 namespace Tessarn.Tests.Play;
 
@@ -10,4 +12,14 @@ public abstract class PlayTest
 
     /// <summary>The player's account, as his game knows it.</summary>
     protected static Player Me => GameCore.Instance.pd!;
+
+    /// <summary>Whatever a test looks at, a sound game tells of no fault. Beside another failure they often say why.</summary>
+    protected static void HaveNoFaults(params IEnumerable<DrivenGame> games)
+    {
+        var faults = games.SelectMany(static game => game.Faults).ToList();
+        if (faults.Count == 0) return;
+        var all = string.Join('\n', ["The game tells of faults:", .. faults]);
+        if (TestContext.Current.TestState?.Result != TestResult.Failed) Assert.Fail(all);
+        TestContext.Current.TestOutputHelper?.WriteLine(all);
+    }
 }

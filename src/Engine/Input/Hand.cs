@@ -96,10 +96,10 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
         if (stage.Find(names[0]) is not { } at) return $"{stage.SceneName} shows no {names[0]}";
         foreach (var name in names[1..])
         {
-            if (at.Transform.Find(name) is not { } next) return $"{at} has {string.Join(", ", at.Transform.Children.Select(static child => child.Name))}";
-            if (!next.Object.Active) return $"{next.Object} is hidden";
+            if (at.Transform.Find(name) is not { } next) return $"{at.Name} has {string.Join(", ", at.Transform.Children.Select(static child => child.Name))}";
+            if (!next.Object.Active) return $"{name} is hidden";
             at = next.Object;
         }
-        return $"{at} is gone";
+        return $"{at.Name} is gone";
     }
 }

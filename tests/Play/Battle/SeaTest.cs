@@ -60,7 +60,7 @@ public abstract partial class SeaTest : PlayTest, IDisposable
     public virtual void Dispose()
     {
         sample.Dispose();
-        Assert.Empty(Game.Faults);
+        HaveNoFaults(Game);
         Assert.Empty(untranslated);
     }
 

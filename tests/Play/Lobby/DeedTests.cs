@@ -90,7 +90,7 @@ public sealed class DeedTests : LobbyTest
             Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
             Both(p => p.gold = gold);
             Tap(Question + "BtnConfirm", 3);
-            Assert.Equal((gold - price, promised), (Me.gold, Text(figure)));
+            Assert.Equal((figure, gold - price, promised), (figure, Me.gold, Text(figure)));
             Assert.Equal(all, Parts());
             IsAsOpenedAnew(["BtnBackChoose", "Lantern/SpriteBg"], figure);
         }

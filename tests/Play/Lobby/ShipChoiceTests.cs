@@ -59,7 +59,7 @@ public sealed class ShipChoiceTests : PlayTest, IDisposable
     public void Dispose()
     {
         sample.Dispose();
-        Assert.Empty(sample.Game.Faults);
+        HaveNoFaults(sample.Game);
     }
 
     static SelectShipPanel? Choice => Stage.Current.FindAny<SelectShipPanel>();

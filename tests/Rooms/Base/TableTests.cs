@@ -10,8 +10,6 @@ namespace Tessarn.Tests.Rooms.Base;
 
 public class TableTests
 {
-    public TableTests() => Tables.Load();
-
     [Fact]
     public void A_mount_gets_its_arcs_from_pairs_unless_it_turns_all_round()
     {

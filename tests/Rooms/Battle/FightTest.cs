@@ -1,7 +1,6 @@
 using System.Net;
 using System.Numerics;
 using System.Runtime.CompilerServices;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Harbour.Battle.Judges;
@@ -48,11 +47,8 @@ public abstract class FightTest : IDisposable
     }
 
     /// <summary>On the first map of the mode.</summary>
-    public static BattleOrder Order(int mode, params BattleCaptain[] captains)
-    {
-        Tables.Load();
-        return new("b", BattleKind.Normal, mode, Wishes.Map($"{mode}")!.id, 1, captains);
-    }
+    public static BattleOrder Order(int mode, params BattleCaptain[] captains) =>
+        new("b", BattleKind.Normal, mode, Wishes.Map($"{mode}")!.id, 1, captains);
 
     /// <summary>Like <see cref="Begin"/>, but every ship has a captain who gives no orders.</summary>
     private protected Fight BeginStill(int mode, params int[] ships)

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Battle.Judges.Modes;
@@ -301,7 +300,6 @@ public sealed class ModeRulesTests : FightTest
     [Fact]
     public void Every_map_has_the_places_that_its_mode_is_about()
     {
-        Tables.Load();
         var me = Captain("me", new(Destroyer, 3, 0, []));
         foreach (var map in ShipDB.maps) Step(Open(Order(Wishes.ModeOf(map), me) with { Map = map.id }));
     }

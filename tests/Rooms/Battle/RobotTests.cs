@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Protocol.Records;
@@ -50,7 +49,6 @@ public sealed class RobotTests : FightTest
     [Fact]
     public void They_sail_ships_like_the_player_s_and_the_same_on_both_sides()
     {
-        Tables.Load();
         for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
         {
             var seats = Open(Deathmatch, Captain("me", new(ship, 4, 0, []))).Seats;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
@@ -349,7 +348,6 @@ public sealed class RulesTests : FightTest
     public void No_crew_mends_faster_than_an_equal_ship_shoots()
     {
         const int seconds = 180, highestExperience = 500;
-        Tables.Load();
         var colours = GameDB.gameBase.CREW_QUEUE.Select(static colour => CrewDB.crewDic.Values.Where(card => card.color == colour));
         var best = colours.Select(static cards => cards.MaxBy(static card => card.prop.gun_defense)!.prop).ToList();
         var crew = new PB_TN_SC_CrewData { gun_defense = best.Sum(static card => card.gun_defense), repair = best.Sum(static card => card.repair) };

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -14,11 +13,7 @@ public sealed class ShipRowTests : FightTest
     /// <summary>The rudder gives a twentieth of the speed in radians, of which the water takes a sixth.</summary>
     const float TurnOfSpeed = 0.05f * 5 / 6;
 
-    public static TheoryData<int> Ships()
-    {
-        Tables.Load();
-        return [.. Enumerable.Range(0, ShipDB.LobbyShips)];
-    }
+    public static TheoryData<int> Ships() => [.. Enumerable.Range(0, ShipDB.LobbyShips)];
 
     [Theory, MemberData(nameof(Ships))]
     public void A_ship_sails_and_turns_as_its_row_says(int ship)

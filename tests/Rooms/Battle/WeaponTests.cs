@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
@@ -17,7 +16,6 @@ public sealed class WeaponTests : FightTest
 
     public static TheoryData<int, string> Weapons()
     {
-        Tables.Load();
         var weapons = new TheoryData<int, string>();
         for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
             foreach (var type in ShipDB.pros[ship].guns.Select(static gun => gun.type).Distinct())
@@ -290,7 +288,6 @@ public sealed class WeaponTests : FightTest
     public void Each_enhanced_part_of_each_ship_betters_its_own_figure_and_none_as_much_as_the_next_level()
     {
         const int parts = 4;
-        Tables.Load();
         for (var id = 0; id < ShipDB.LobbyShips; id++)
         {
             var row = ShipDB.pros[id];

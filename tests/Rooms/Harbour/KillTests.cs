@@ -22,7 +22,6 @@ public sealed class KillTests : IDisposable
     [Fact]
     public async Task A_killed_server_has_kept_what_it_answered_and_makes_the_purchase_under_way_once()
     {
-        Tables.Load();
         var offers = GameDB.gameBase.SHOP.EXCHANGE;
         int? gems = null;
         var next = 0;

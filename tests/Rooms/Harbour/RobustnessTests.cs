@@ -1,6 +1,5 @@
 using System.Text;
 using Microsoft.Extensions.Logging;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
 using Tessarn.Shared.Account;
@@ -29,7 +28,6 @@ public class RobustnessTests
     [InlineData("rich")]
     public void No_argument_breaks_a_command_or_a_balance(string preset)
     {
-        Tables.Load();
         var (random, faults) = (new Random(11), new Faults());
         using var store = new Store(null);
         var world = new World(store, new Random(5), null);

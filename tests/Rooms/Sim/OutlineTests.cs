@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -58,7 +57,6 @@ public class OutlineTests
     [Fact]
     public void Every_map_leaves_its_teams_their_places_and_its_objectives_open_water()
     {
-        Tables.Load();
         string[] walls = [XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF, XBox2D.AIR_WALL_DEF];
         foreach (var map in ShipDB.maps)
         {

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -16,7 +15,6 @@ sealed class Sea : IDisposable
     /// <param name="ships">Ids of the table, the own ship first; every other one is an enemy.</param>
     public Sea(bool replay = false, int map = -1, params int[] ships)
     {
-        Tables.Load();
         visit = Context.Enter();
         if (map >= 0) Context.LoadMap(ShipDB.GetMapInfo(map)!);
         var players = ships.Select(static (ship, i) => Player((uint)i + 1, ship)).ToList();
@@ -27,21 +25,17 @@ sealed class Sea : IDisposable
 
     public PhysicsShipObj this[uint id] => World.GetShipById(id)!;
 
-    public static PB_TN_SC_PlayerInfo Player(uint id, int ship)
+    public static PB_TN_SC_PlayerInfo Player(uint id, int ship) => new()
     {
-        Tables.Load();
-        return new()
+        player_id = id,
+        prepare_info = new() { is_you = id == 1, team = id % 2 == 1 ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2 },
+        static_info = new()
         {
-            player_id = id,
-            prepare_info = new() { is_you = id == 1, team = id % 2 == 1 ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2 },
-            static_info = new()
-            {
-                user_data = new() { nickname = "Captain " + id },
-                ship_data = new() { ship_id = (uint)ship, hp = 10000, speed = ShipDB.GetBaseProById(ship)?.speed ?? 0, repair = 100, torpedo_speed = 18, oxygen = 20 },
-                crew_data = new(),
-            },
-        };
-    }
+            user_data = new() { nickname = "Captain " + id },
+            ship_data = new() { ship_id = (uint)ship, hp = 10000, speed = ShipDB.GetBaseProById(ship)?.speed ?? 0, repair = 100, torpedo_speed = 18, oxygen = 20 },
+            crew_data = new(),
+        },
+    };
 
     public void Activate(uint id, Vector2 at, float angle = 0, uint drop = 0)
     {

@@ -65,7 +65,7 @@ static class ClanMembers
     public static void Enter(World world, Clan clan, Account account, int job, int battles = 0)
     {
         clan.members[account.Id] = new Member { job = job, joined = world.Now, battle = battles };
-        var p = account.player;
+        var p = world.Accounts.Open(account).player;
         (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
         if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;
         Chat.Add(world, clan, BaseMsgType.Join, p);
@@ -194,6 +194,7 @@ static class ClanMembers
 
     static void Strike(World world, Clan clan, Player p)
     {
+        world.Accounts.Open(p.id);
         clan.members.Remove(p.id);
         clan.requests.RemoveAll(q => q.player == p.id);
         if (Room.Of(world, p.id) is { challengeInfo: not null } room) Rooms.Leave(world, room, p.id);
@@ -347,7 +348,7 @@ static class ClanMembers
             var account = world.Accounts.Find(id)!;
             var isAway = world.Now >= account.player.daily.refreshTs + clan.afk * Week;
             if (!isAway || account.isComputer || member.job == ClanRank.Commander || Team.Of(world, id) != null) continue;
-            var p = world.Accounts.Open(id)!.player;
+            var p = account.player;
             Strike(world, clan, p);
             Chat.Add(world, clan, BaseMsgType.Clear, p, new SysMsg { msg = new() { id = p.id, name = p.name } });
             Post.Tell(world, p.id, BaseMsgType.Kick, clan, clan.Leader(world).player);

@@ -162,7 +162,7 @@ public sealed class Neighbours : IDisposable
         var free = Crowd.Where(a => a.player.clan == "")
             .Where(a => !clan.asks.Exists(ask => ask.from == a.Id) && !clan.blacklist.Exists(banned => banned.id == a.Id)).ToList();
         if (free.Count == 0) return;
-        if (clan.publish == ClanDoor.Open) ClanMembers.Enter(world, clan, world.Accounts.Open(Any(free)), ClanRank.Recruit);
+        if (clan.publish == ClanDoor.Open) ClanMembers.Enter(world, clan, Any(free), ClanRank.Recruit);
         else if (clan.publish == ClanDoor.OnRequest) ClanMembers.AskToJoin(world, clan, Any(free).player);
     }
 

@@ -174,7 +174,7 @@ static class Newcomer
         for (var i = 0; i < shipLevels.Length; i++)
         {
             p.dock.ships[i].level = shipLevels[i];
-            exp += Ships.ExperienceOf(i, steps: shipLevels[i] * (Rules.ShipParts + 1));
+            exp += Ships.ExperienceOf(i, steps: shipLevels[i] * Rules.StepsOfLevel);
             if (Rules.NextStep(i, shipLevels[i]) is not { } next) continue;
             for (var part = 0; part < Rules.ShipParts; part++) p.dock.ships[i].modules[part] = world.Random.Next(next.count * 3 / 2);
         }

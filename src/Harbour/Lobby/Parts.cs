@@ -95,7 +95,7 @@ static class Parts
     /// <summary>Moves the parts, takes the tokens for them, and tells the whole clan how far the request has got.</summary>
     public static void Give(World world, Clan clan, PartRequest request, Account giver, int count)
     {
-        var (from, to) = (giver.player, world.Accounts.Open(request.player)!.player);
+        var (from, to) = (world.Accounts.Open(giver).player, world.Accounts.Open(request.player)!.player);
         from.dock.ships[request.shipId].modules[request.part] -= count;
         to.dock.ships[request.shipId].modules[request.part] += count;
         request.left -= count;

@@ -51,7 +51,7 @@ static class Post
     /// <summary>A letter from another player, with gems in it.</summary>
     public static void Give(World world, Account to, Player from, string text, int gems)
     {
-        to.player.EarnGems(gems);
+        world.Accounts.Open(to).player.EarnGems(gems);
         Deliver(world, to.Id, "EMAIL", new LegionNotice
         {
             msgType = (int)BaseMsgType.Gift, ts = world.Now, content = text, gem = gems,

@@ -21,6 +21,8 @@ public static class Rules
     public const int CrewCopies = 10;
     /// <summary>A ship has so many parts, each with a count and a switch of its own.</summary>
     public const int ShipParts = 4;
+    /// <summary>A level is passed by enhancing each part once, and the upgrade.</summary>
+    public const int StepsOfLevel = ShipParts + 1;
     /// <summary>How much of the way to the next level an enhanced part brings its figure. The upgrade adds the rest.</summary>
     public const float EnhancedShare = 0.8f;
     public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
@@ -55,12 +57,12 @@ public static class Rules
     public static int PartsBack(int shipId, Ship ship, int part) =>
         Steps(shipId).Take(ship.level).Sum(static s => s.count) + (ship.active[part] ? NextStep(shipId, ship.level)?.count ?? 0 : 0);
 
-    /// <summary>Four fifths of the gold come back too: the build, five steps at each level since, and the parts enhanced now.</summary>
+    /// <summary>Four fifths of the gold come back too: the build, all steps of each level since, and the parts enhanced now.</summary>
     public static int GoldBack(int shipId, Ship ship)
     {
         const float Share = 0.8f;
         var steps = Steps(shipId);
-        var gold = steps[0].gold + 5L * steps.Take(ship.level).Skip(1).Sum(static s => s.gold)
+        var gold = steps[0].gold + StepsOfLevel * steps.Take(ship.level).Skip(1).Sum(static s => (long)s.gold)
             + ship.active.Count(static a => a) * (long)(NextStep(shipId, ship.level)?.gold ?? 0);
         return (int)(gold * Share);
     }

@@ -24,10 +24,11 @@ public sealed class CheckTests : PlayTest, IDisposable
         ("Language/zh.json", "{", "{ \"Ahoy\": \"\",", "\"Ahoy\" has an empty text"),
         ("Language/ar.json", "{", "{ \"Ahoy, {0}\": \"{0}}\",", "\"Ahoy, {0}\" has a brace too many: nothing is filled in"),
         ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads /ahoy"),
+        ("shipConfig/game.json", @", 5(?=\]\s+\])", "", "Map 5: UNLOCK_MAPS opens it to nobody"),
         ("shipConfig/newShip.json", """(?<="Turret1"[^}]*"gun_count": )\d""", "1", "Anvil: each cannon needs the same gun_count, gun_dis and muzzle_pos as the others"),
         ("art/BatUI.svg", "(?<=id=\")toGun_notFire", "torpedoes", "no sheet holds 'toGun_notFire', which the tables name"),
         ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
-        ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land"),
+        ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land polar"),
         ("baked/skies/dusk.mark", "^.", "-", "it was painted for another weather: Workbench bake skies"),
         ("baked/flags.colors.mark", "^.", "-", "ships fly the flags of an older sheet: Workbench bake flags"),
     ];

@@ -12,12 +12,12 @@ namespace Tessarn.Workbench.Bake;
 /// <summary>Makes what takes too long to make when the game starts, and writes it into the content folder.</summary>
 static class BakeCommand
 {
-    public const string Use = "[skies] [books] [textures] [ships] [flags] [land]  makes these anew, or all of them; ships NAME…  only these ships";
+    public const string Use = "[skies] [books] [textures] [ships] [flags] [land]  makes these anew, or all of them; ships NAME…  only these ships; land NAME…  only the land of these outlines";
 
     static readonly Dictionary<string, Action> kinds = new()
     {
         ["skies"] = MakeSkies, ["books"] = MakeBooks, ["textures"] = MakeTextures,
-        ["ships"] = static () => MakeShips(), ["flags"] = MakeFlags, ["land"] = MakeLand,
+        ["ships"] = static () => MakeShips(), ["flags"] = MakeFlags, ["land"] = static () => MakeLand(),
     };
 
     static readonly Content content = Content.Default();
@@ -26,9 +26,9 @@ static class BakeCommand
     public static int Run(string[] args)
     {
         watch.Start();
-        if (args is ["ships", .. { Length: > 0 } names] && !names.Any(kinds.ContainsKey))
+        if (args is [("ships" or "land") and var kindOfAll, .. { Length: > 0 } names] && !names.Any(kinds.ContainsKey))
         {
-            MakeShips(names);
+            if (kindOfAll == "ships") MakeShips(names); else MakeLand(names);
             return 0;
         }
         if (args.FirstOrDefault(static kind => !kinds.ContainsKey(kind)) is { } stranger)
@@ -96,11 +96,15 @@ static class BakeCommand
         Tell("flags");
     }
 
-    static void MakeLand()
+    /// <param name="only">The names of the outlines; none for all.</param>
+    static void MakeLand(params ReadOnlySpan<string> only)
     {
         Harbour.Tables.Load();
+        foreach (var name in only)
+            if (!ShipDB.maps.Exists(map => map.svg == name)) throw new ArgumentException($"No map has the outline {name}");
         foreach (var map in ShipDB.maps)
         {
+            if (only.Length > 0 && !only.Contains(map.svg)) continue;
             var islands = Land.Save(map, PlaceOf(MapIslands.FileOf(map.svg)));
             Tell($"land of {map.name}, {islands} islands");
         }

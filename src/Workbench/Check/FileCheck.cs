@@ -94,7 +94,7 @@ sealed class FileCheck(Stage stage)
         foreach (var map in ShipDB.maps)
         {
             var islands = MapIslands.FileOf(map.svg);
-            if (IsOutdated(islands, Land.SourceOf(map))) Tell(islands, "it was raised from another outline: Workbench bake land");
+            if (IsOutdated(islands, Land.SourceOf(map))) Tell(islands, $"it was raised from another outline: Workbench bake land {map.svg}");
             if (content.FileOf($"Scenes/battelSea_{map.id}", ".xml") is not { } scene) continue;
             var land = content.Xml(scene, LoadOptions.SetLineInfo)?.Descendants().Attributes("Land.map").FirstOrDefault();
             if (land?.Value != map.svg)

@@ -169,6 +169,8 @@ public sealed class TableCheck
             Need(!g.ARENA.UNLOCK_MAPS[i - 1].Except(g.ARENA.UNLOCK_MAPS[i]).Any(), $"UNLOCK_MAPS loses a map at arena {i}");
         foreach (var id in g.ARENA.UNLOCK_MAPS.SelectMany(static m => m).Distinct())
             Need(ShipDB.GetMapInfo(id) != null, $"UNLOCK_MAPS names a map {id}");
+        foreach (var map in ShipDB.maps.Where(map => !g.ARENA.UNLOCK_MAPS[^1].Contains(map.id)))
+            problems.Add($"Map {map.id}: UNLOCK_MAPS opens it to nobody");
         Length("TROPHY_ROAD", g.TROPHY_ROAD, arenas);
         foreach (var stop in g.TROPHY_ROAD.Where(static t => t.category == "part"))
             Need(stop.desc.Split(',') is [var ship, var part] && IsBelow(ship, ShipDB.LobbyShips) && IsBelow(part, 4),

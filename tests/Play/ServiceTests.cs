@@ -173,7 +173,8 @@ public sealed class ServiceTests : PlayTest, IDisposable
         Assert.Equal((0, 2, 6), (BasePanel.ShipStatus(0), BasePanel.ShipStatus(1), BasePanel.ShipStatus(2)));
         Assert.Equal([$"{next}", $"{next}/{next}", $"0/{next}"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
         Assert.Equal($"[00FFFFFF]0[-]/{next}", GameCore.Instance.DonateShipPropInfoNew(2, 2));
-        (lobby.allSD[2][1].PR, lobby.allSD[2][2].PR) = (380, 471);
+        var row = new ShipBasePro { PR = [0, 380, 471] };
+        lobby.allSD[2] = [.. row.PR.Select((_, level) => new ShipData(row, level))];
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
         // All that he has the parts for is done.
         Me.dock.ships[2].active = [true, true, false, true];

@@ -77,26 +77,8 @@ public class ShipOutside
         }))];
 
         var ships = ShipDB.pros.Take(ShipDB.LobbyShips).ToList();
-        shipsBase = ships.ConvertAll(p => new ShipBase
-        {
-            name = p.name,
-            quality = p.quality,
-            category = ConvertCategory(p.ship_type),
-            width = p.width,
-            length = p.length,
-            speed = p.speed,
-            baseLevel = p.std_level,
-            part = p.part,
-        });
-        allSD = ships.ConvertAll(static p => p.hp.Select((hp, i) => new ShipData
-        {
-            armor = hp,
-            DPS = p.DPS[i],
-            mDPS = p.mDPS[i],
-            sDPS = p.sDPS[i],
-            PR = p.PR[i],
-            DF = p.df[i],
-        }).ToList());
+        shipsBase = ships.ConvertAll(row => new ShipBase(row, ConvertCategory(row.ship_type)));
+        allSD = ships.ConvertAll(static row => row.hp.Select((_, level) => new ShipData(row, level)).ToList());
         qualityOrderIds = [.. Enumerable.Range(0, ships.Count).OrderBy(i => shipsBase[i].quality)];
         RefreshAchInfo();
     }
@@ -238,16 +220,26 @@ public class ShopOfferInfo
     public List<ShipPack> shipPack => GameDB.gameBase.PACK2;
 }
 
-public class ShipBase
+/// <summary>A ship's row, as the lobby reads it.</summary>
+public class ShipBase(ShipBasePro row, int category)
 {
-    public string name = "";
-    public int quality, category;
-    public float width, length, speed;
-    public int baseLevel;
-    public List<string> part = [];
+    public int category { get; } = category;
+    public string name => row.name;
+    public int quality => row.quality;
+    public float width => row.width;
+    public float length => row.length;
+    public float speed => row.speed;
+    public int baseLevel => row.std_level;
+    public List<string> part => row.part;
 }
 
-public class ShipData
+/// <summary>What a ship's row says of one level.</summary>
+public class ShipData(ShipBasePro row, int level)
 {
-    public int armor, DPS, mDPS, sDPS, PR, DF;
+    public int armor => row.hp[level];
+    public int DPS => row.DPS[level];
+    public int mDPS => row.mDPS[level];
+    public int sDPS => row.sDPS[level];
+    public int PR => row.PR[level];
+    public int DF => row.df[level];
 }

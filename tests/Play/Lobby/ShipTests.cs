@@ -128,13 +128,13 @@ public sealed class ShipTests : LobbyTest
     public void Figures_tell_what_the_next_step_adds()
     {
         OpenDock("veteran");
-        var levels = ShipOutsideDB.shipOutside!.allSD[Lantern];
+        var armour = ShipDB.pros[Lantern].hp;
         foreach (var (now, next, enhance, upgrade) in new[]
         {
             (100, 120, "+16", "+4"), (100, 113, "+11", "+2"), (100, 101, "+1", "+0"), (0, 1000, "+800", "+200"),
         })
         {
-            (levels[7].armor, levels[8].armor) = (now, next);
+            (armour[7], armour[8]) = (now, next);
             Me.dock.ships[Lantern].active = [false, false, false, false];
             Tap("Lantern/SpriteBg", 0.5f);
             Assert.Equal(($"{now}", enhance), Figure());

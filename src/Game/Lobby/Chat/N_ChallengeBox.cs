@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Chat;
 
@@ -18,7 +17,7 @@ public sealed class N_ChallengeBox : N_BaseBox
         ShowState(itemReady, room.status == (int)ChallengeBoxStatus.create, "LabelReady", "CHALLENGE_WAIT");
         ShowState(itemBattle, room.status == (int)ChallengeBoxStatus.battle, "LabelBattle", "Battle in progress");
         ShowOutcome(itemResult, room.status == (int)ChallengeBoxStatus.over, room.winner, asked);
-        OnClick(btnChallenge, static () => ClanWindowMag.inst?.mastercontrol?.ForwardLegionChallenge());
+        OnClick(btnChallenge, () => masterControl.ForwardLegionChallenge());
     }
 
     static void ShowState(Transform item, bool isShown, string label, string text)

@@ -122,6 +122,6 @@ public sealed class ClanWindowView : ClanWindowInterface
         if (GameCore.Instance.HasClan()) ShowLabelWarn("{0} joined the legion", TextTool.Instance.LanguageForUI("You"));
         windows.ClanChanged();
         windows.ClearWindow();
-        windows.mastercontrol?.CheckChallengeListRefresh();
+        masterControl.CheckChallengeListRefresh();
     }
 }

@@ -10,7 +10,6 @@ using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Root;
 
@@ -83,7 +82,6 @@ public sealed partial class MasterControl : Component
         topInfo.Init(this);
         bottomMenu.Init(this);
         Run(ShowPanelCountDown());
-        if (ClanWindowMag.inst is { } windows) windows.mastercontrol = this;
     }
 
     protected override void Destroyed() => AudioTools.Instance.StopBGM();

@@ -21,8 +21,8 @@ public sealed class ClanWindowMag : Component
 
     /// <summary>It marks the lobby's root, two levels above.</summary>
     public Grid msgGrid = null!;
-    /// <summary>The lobby's root; it sets itself.</summary>
-    public MasterControl? mastercontrol;
+    /// <summary>The lobby's root.</summary>
+    public MasterControl? mastercontrol => Object.GetAbove<MasterControl>();
     /// <summary>The last one is on top.</summary>
     public readonly List<WindowMagSlot> windowQueue = [];
     public ClanWindowInterface? curWindow;

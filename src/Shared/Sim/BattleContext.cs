@@ -1,5 +1,4 @@
 using Tessarn.Engine.Physics;
-using Tessarn.Engine.Scenes;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
 

@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Shared.Tables;
+using Tessarn.Workbench.Bake.Ships;
 using Tessarn.Workbench.Check;
 using Xunit;
 
@@ -26,6 +27,7 @@ public sealed class CheckTests : PlayTest, IDisposable
         ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads /ahoy"),
         ("shipConfig/game.json", @", 5(?=\]\s+\])", "", "Map 5: UNLOCK_MAPS opens it to nobody"),
         ("shipConfig/newShip.json", """(?<="Turret1"[^}]*"gun_count": )\d""", "1", "Anvil: each cannon needs the same gun_count, gun_dis and muzzle_pos as the others"),
+        ("shipConfig/newShip.json", """(?<="torpedo_damage": \[)[1-9]\d*""", "0", "Petrel: a torpedo that does no damage"),
         ("art/BatUI.svg", "(?<=id=\")toGun_notFire", "torpedoes", "no sheet holds 'toGun_notFire', which the tables name"),
         ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
         ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land polar"),
@@ -81,6 +83,16 @@ public sealed class CheckTests : PlayTest, IDisposable
 
     [Fact]
     public void A_list_that_is_too_short_is_named() => ProblemsWith(shortLists);
+
+    [Fact]
+    public void No_ship_is_baked_whose_guns_nobody_has_drawn()
+    {
+        Harbour.Tables.Load();
+        var battleship = ShipDB.GetBaseProById(0)!;
+        battleship.guns[0].type = ShipDB.GUN_TORPEDO;
+        var fault = Assert.Throws<ArgumentException>(() => Shipwright.Save(battleship, ""));
+        Assert.Equal("Anvil has a torpedo, and Battleship.MakeGun doesn't tell what that looks like", fault.Message);
+    }
 
     /// <summary>Each slip is told of.</summary>
     static List<string> ProblemsWith((string File, string Part, string Slip, string Told)[] slips, string? lost = null)

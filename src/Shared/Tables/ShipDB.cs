@@ -56,6 +56,7 @@ public record ShipBasePro
     /// <summary>
     /// Damage a second of the first weapon (mDPS), of the second one (sDPS) and of both together (DPS), as the ship's sheet shows it.
     /// They follow from what battles go by, so a row needn't give them: a figure that it gives holds while it is right to a hundredth.
+    /// Older rows have theirs from damage that wasn't rounded yet, and players know them.
     /// </summary>
     public List<int> DPS = [], mDPS = [], sDPS = [];
     /// <summary>Like all lists up to PR they are indexed by the ship's level; entry 0 is the ship that is not built.</summary>

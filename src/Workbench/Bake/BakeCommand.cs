@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Game.Battle.World;
@@ -72,7 +71,7 @@ static class BakeCommand
         }
     }
 
-    /// <param name="only">The names of the ships; none for all, with aircraft and airport.</param>
+    /// <param name="only">The names of the ships; none for all, with the aircraft.</param>
     static void MakeShips(params ReadOnlySpan<string> only)
     {
         Harbour.Tables.Load();
@@ -80,14 +79,20 @@ static class BakeCommand
             if (!ShipDB.pros.Exists(ship => ship.name == name)) throw new ArgumentException($"No ship is called {name}");
         foreach (var ship in ShipDB.pros)
         {
-            if (ship.ship_id == ShipDB.Airport || (only.Length > 0 && !only.Contains(ship.name))) continue;
-            var (near, far) = Shipwright.Save(ship, PlaceOf(ShipModels.FileOf(ShipModels.NameOf(ship))));
+            if (only.Length > 0 && !only.Contains(ship.name)) continue;
+            var file = PlaceOf(ShipModels.FileOf(ShipModels.NameOf(ship)));
+            if (ship.ship_id == ShipDB.Airport)
+            {
+                Shipwright.SaveAirport(file);
+                Tell("airport");
+                continue;
+            }
+            var (near, far) = Shipwright.Save(ship, file);
             Tell($"ship {ship.name}, {near} triangles, {far} far off");
         }
         if (only.Length > 0) return;
         Shipwright.SaveAircraft(content.Folder);
-        Shipwright.SaveAirport(PlaceOf(ShipModels.FileOf(ShipDB.Airport.ToString(CultureInfo.InvariantCulture))));
-        Tell("aircraft and airport");
+        Tell("aircraft");
     }
 
     static void MakeFlags()

@@ -10,6 +10,7 @@ namespace Tessarn.Workbench.Check;
 /// What is new to look for goes where it can be seen first: <see cref="ReadCheck"/> has files that can't be read or hold what nothing reads,
 /// <see cref="TableCheck"/> figures that don't fit together, <see cref="FileCheck"/> what a file or a table names and isn't there,
 /// <see cref="TextCheck"/> translations, and <see cref="ScreenCheck"/> what only shows on an open screen.
+/// The slip that it is to find joins those of <c>CheckTests</c>.
 /// </remarks>
 static class CheckCommand
 {

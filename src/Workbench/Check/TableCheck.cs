@@ -133,6 +133,11 @@ public sealed class TableCheck
         foreach (var skill in ship.weapon.Skills)
             Need(skill == ShipDB.SKILL_DIVE || Has(ShipDB.MountOf(skill)), $"{ship.name}: the skill {skill} has no mount");
         foreach (var passive in ship.weapon.passive) Need(Has(passive), $"{ship.name}: {passive} has no mount");
+        foreach (var (mount, damage) in new[]
+        {
+            (ShipDB.GUN_CANNON, ship.damage), (ShipDB.GUN_PLANE, ship.damage), (ShipDB.GUN_SUB, ship.sub_damage), (ShipDB.GUN_TORPEDO, ship.torpedo_damage),
+        })
+            Need(!Has(mount) || damage.TrueForAll(static points => points > 0), $"{ship.name}: a {mount} that does no damage");
         Need(!Has(ShipDB.GUN_CANNON) || ship.reload > 0, $"{ship.name}: guns without a reload time");
         Need(!Has(ShipDB.GUN_TORPEDO) || (ship.torpedo_reload > 0 && ship.torpedo_speed > 0), $"{ship.name}: torpedoes without reload time or speed");
         Need(ship.torpedo_speed <= FastestBody, $"{ship.name}: no torpedo runs faster than {FastestBody}");

@@ -73,7 +73,7 @@ static class SoundMeasure
 
     static IEnumerable<(string Name, SoundClip Clip)> AllOf(SoundShelf shelf) =>
         Content.Default().Files.Where(static file => file.EndsWith(".sound")).Order()
-            .Select(file => (Path.GetFileNameWithoutExtension(file), shelf.Find(file[..^6])!));
+            .Select(file => (Path.GetFileNameWithoutExtension(file), shelf.Find(file[..^6]) ?? throw new ArgumentException($"{file} can't be read")));
 
     static int TellFight(Dictionary<string, float[]> sounds)
     {

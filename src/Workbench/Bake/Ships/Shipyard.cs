@@ -26,7 +26,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     public float Scale => Hull.Length / ship.length;
 
     protected abstract void Furnish();
-    /// <summary>A gun for mounts of this type; null where none is to be seen.</summary>
+    /// <summary>What mounts of this type look like on a ship of this class; null where that isn't told.</summary>
     protected abstract Solid? MakeGun(string type, Barrels barrels);
 
     public Solid Build()
@@ -37,8 +37,13 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
         return Body;
     }
 
-    /// <summary>A mount's gun, at the size of the lead ship.</summary>
-    public Solid? GunOf(CannonProperty mount) => MakeGun(mount.type, new(mount.gun_count, mount.gun_dis * Scale, mount.gunMuzzlePos * Scale));
+    /// <summary>A mount's gun, at the size of the lead ship; null for what doesn't turn, or lies under water.</summary>
+    public Solid? GunOf(CannonProperty mount)
+    {
+        if (mount.type is ShipDB.GUN_PLANE or ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || mount.gunPos.Y < 0) return null;
+        return MakeGun(mount.type, new(mount.gun_count, mount.gun_dis * Scale, mount.gunMuzzlePos * Scale))
+            ?? throw new ArgumentException($"{ship.name} has a {mount.type}, and {GetType().Name}.MakeGun doesn't tell what that looks like");
+    }
 
     protected Vector3 PlaceOf(CannonProperty mount) => mount.gunPos * Scale;
 

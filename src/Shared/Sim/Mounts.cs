@@ -3,6 +3,7 @@ using Tessarn.Shared.Tables;
 
 namespace Tessarn.Shared.Sim;
 
+/// <summary>What mounts fire, and how it flies: the servers decide by it, and the game draws it.</summary>
 public static class Mounts
 {
     /// <summary>What a mount of the ship table fires, as both ends of a battle call it.</summary>
@@ -13,4 +14,18 @@ public static class Mounts
         ShipDB.GUN_PLANE => GUN_TYPE.GUN_PLANE,
         _ => GUN_TYPE.GUN_HE_CANNON,
     };
+
+    /// <summary>
+    /// Small shells fly low: land, ships and buildings stop them, and they burst in what they have met. Only the ship that fires is never
+    /// in their way.
+    /// </summary>
+    /// <returns>How far such a shell gets.</returns>
+    public static float FlyLow(this PhysicsShipObj by, Vector2 from, Vector2 way, float distance, out PhysicsShipObj? struck)
+    {
+        var first = XBox2D.FirstOn(from, from + way * distance, hit =>
+            hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF)
+            && (hit.Owner is not PhysicsShipObj ship || ship != by && !ship.IsDead() && !ship.IsSubmerged));
+        struck = first?.Owner as PhysicsShipObj;
+        return first is { } met ? distance * met.Fraction + 0.1f : distance;
+    }
 }

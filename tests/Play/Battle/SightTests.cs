@@ -8,6 +8,7 @@ using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -125,6 +126,24 @@ public sealed class SightTests : SeaTest
         Game.Reach(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5);
         foreach (var shell in Seen("Bullet"))
             Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.4f);
+    }
+
+    [Fact]
+    public void Small_shells_burst_in_the_first_ship_on_their_way_though_it_is_the_captain_s_own()
+    {
+        Sail(side: 1, DeathmatchMap);
+        var gunner = Fight.Seats.First(seat => seat != Own && SmallGun(seat) != null);
+        LayBeside(gunner, 90);
+        Game.Play(1);
+        var gun = SmallGun(gunner)!;
+        var way = Own.Body.GetPos() - Geometry.GunPosition(gunner.Body, gun);
+        var shot = new PB_TN_FireCmd { gun_id = (uint)gun.id, type = GUN_TYPE.GUN_SUB_GUN };
+        shot.bullets.Add(new() { ang = Geometry.AngleTo(way), distance = 2 * way.Length() });
+        Battle.remoteWorld!.addBullet!(shot, Battle.remoteWorld.GetShipById(gunner.Id)!, 0);
+        Game.Reach(() => Bursts().Any(), 10);
+        Assert.InRange(Vector2.Distance(Bursts().Single(), Own.Body.GetPos()), 0, Seen(Own).GetLength() / 2);
+
+        static CannonProperty? SmallGun(Seat of) => of.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB);
     }
 
     [Fact]

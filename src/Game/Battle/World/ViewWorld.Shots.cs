@@ -59,7 +59,7 @@ partial class ViewWorld
         var flight = origin + way * info.distance - barrel;
         var distance = flight.Length();
         var direction = distance > 1e-5f ? flight / distance : way;
-        if (type == GUN_TYPE.GUN_SUB_GUN) distance = FirstObstacle(barrel, direction, distance);
+        if (type == GUN_TYPE.GUN_SUB_GUN) distance = ship.FlyLow(barrel, direction, distance, out _);
         var ground = LandingHeight(barrel + way * info.distance);
         ExplosionReport? landed = GameConfig.DEBUGEXPLOSION ? null : AddExplosion;
         distance = MathF.Max(distance, 0.1f);
@@ -70,15 +70,6 @@ partial class ViewWorld
     }
 
     float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
-
-    /// <summary>Small shells fly low: land, ships and buildings stop them, and they burst in what they have met.</summary>
-    static float FirstObstacle(Vector2 from, Vector2 way, float distance)
-    {
-        return 0.1f + distance * XBox2D.FreeShare(from, from + way * distance, static hit => Stops(hit.Tag) && StandsIn(hit.Owner));
-
-        static bool Stops(string tag) => tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF);
-        static bool StandsIn(object? owner) => owner is not PhysicsShipObj ship || !ship.isPlayer && !ship.IsDead() && !ship.IsSubmerged;
-    }
 
     void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle, float barrelsApart, float wait, bool isFirst)
     {

@@ -98,23 +98,13 @@ sealed class Gunnery(Fight fight) : IJudge
         for (var i = 0; i < shot.bullets.Count; i++)
         {
             var (distance, angle) = (shot.bullets[i].distance, shot.bullets[i].ang);
-            Seat? struck = null;
-            if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = Meet(seat, from, angle, distance, out struck);
+            PhysicsShipObj? met = null;
+            if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = seat.Body.FlyLow(from, Direction(angle), distance, out met);
+            var struck = met != null ? fight.SeatOf(met.id) : null;
             var seconds = SelfWorld.SalvoStagger * i + distance / seat.Body.property.bulletSpeedX;
             var due = frame - age + (int)MathF.Ceiling(seconds * GameConfig.PHYSIC_FRAME);
             shells.Add(new(Math.Max(frame + 1, due), seat, from + Direction(angle) * distance, shot.type, struck));
         }
-    }
-
-    /// <summary>A flat shot ends at the first thing in its way.</summary>
-    float Meet(Seat by, Vector2 from, float angle, float distance, out Seat? struck)
-    {
-        var first = XBox2D.FirstOn(from, from + Direction(angle) * distance, hit =>
-            hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF)
-            && (hit.Owner is not PhysicsShipObj ship || ship != by.Body && !ship.IsDead() && !ship.IsSubmerged));
-        struck = first?.Owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
-        // It bursts in what it has met, not before it.
-        return first is { } hit ? distance * hit.Fraction + 0.1f : distance;
     }
 
     public void Decide(int frame)

@@ -19,13 +19,14 @@ public sealed class BattleRecordPop : BasePop
     public EventTrigger btnDisable = null!, btnClose = null!;
     public Label labelTitle = null!, labelEmpty = null!;
     public EntryList wrapRecord = null!;
-    /// <summary>At the end of the list while more of it is on its way.</summary>
-    public SceneObject itemLoading = null!;
+    /// <summary>In place of the list until it has come, and at its end while more of it is on its way.</summary>
+    public SceneObject firstLoading = null!, itemLoading = null!;
     public int pageIndex;
     public string listVersion = "";
-    public bool isLoading, canLoadNextPage;
+    public bool canLoadNextPage;
     public List<string> viewRecord = [];
-    SceneObject? loadingLine;
+
+    static bool isLoading => HttpConnection.Instance.IsOnItsWay(GameOrders.ListReplays);
 
     public override void Show(MasterControl mc)
     {
@@ -33,16 +34,16 @@ public sealed class BattleRecordPop : BasePop
         viewRecord = TessarnFileMgr.Instance.LoadViewRecord();
         wrapRecord.Show<Replay>("RerodeviPrefab/ItemRecord", RowHeight, ShowRecord);
         labelTitle.SetText("REPLAY_TITLE");
-        labelEmpty.Object.Active = itemLoading.Active = false;
+        labelEmpty.Object.Active = firstLoading.Active = itemLoading.Active = false;
         WidgetBindHideSelf(btnDisable, Object);
         BtnBindChangeEvent(btnClose, new Color(0.5f, 0.5f, 0.5f), Object.Destroy);
-        HttpConnection.Instance.RequestFinished += StopWaiting;
+        HttpConnection.Instance.RequestFinished += Unmask;
         if (Owner.deniedReplay) Say("This function is closed!");
         else ShowRecordContent();
         PopAnimation();
     }
 
-    protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= StopWaiting;
+    protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= Unmask;
 
     void Say(string text)
     {
@@ -56,25 +57,16 @@ public sealed class BattleRecordPop : BasePop
         (pageIndex, canLoadNextPage) = (0, false);
         wrapRecord.Clear();
         wrapRecord.ResetToTop();
-        loadingLine ??= masterControl.Create("ItemLoadingLine", wrapRecord.Transform.Parent);
-        LoadPage();
+        LoadPage(firstLoading);
     }
 
-    void LoadPage()
+    void LoadPage(SceneObject sign)
     {
-        isLoading = true;
+        sign.Active = true;
         RerodeviIO.GetListReplaysMsg(Loaded, Owner.id, pageIndex);
     }
 
-    /// <summary>However a page's request ended, the next one can be asked for.</summary>
-    void StopWaiting(string order)
-    {
-        if (order == GameOrders.GetReplayContent) TipTools.CloseMaskLoading();
-        if (order != GameOrders.ListReplays) return;
-        isLoading = itemLoading.Active = false;
-        loadingLine.OrNull()?.Destroy();
-        loadingLine = null;
-    }
+    static void Unmask(string order) { if (order == GameOrders.GetReplayContent) TipTools.CloseMaskLoading(); }
 
     void Loaded(ListReplaysRes reply)
     {
@@ -102,9 +94,7 @@ public sealed class BattleRecordPop : BasePop
     /// <summary>The last battle has come into view.</summary>
     void LoadMore()
     {
-        if (!canLoadNextPage || isLoading) return;
-        itemLoading.Active = true;
-        LoadPage();
+        if (canLoadNextPage && !isLoading) LoadPage(itemLoading);
     }
 
     void Watch(string battleId)

@@ -27,14 +27,14 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     /// <summary>The servers had closed this command's function when it was last asked for: what asks by the clock lets it rest.</summary>
     public bool IsClosed(string order) => closed.Contains(order);
 
-    List<HttpProxy?> Open => [currentMain, currentBack, .. mainQueue, .. backgroundQueue];
+    List<HttpProxy?> All => [currentMain, currentBack, .. mainQueue, .. backgroundQueue];
     /// <summary>It waits to be sent, or for its answer. Once that is handled, it is over.</summary>
-    public bool IsOnItsWay(string order) => Open.Exists(proxy => proxy?.preOrder == order);
+    public bool IsOnItsWay(string order) => All.Exists(proxy => proxy?.preOrder == order);
 
     /// <summary>Forgets all commands, those on their way too.</summary>
     public void Init()
     {
-        var forgotten = Open;
+        var forgotten = All;
         mainQueue.Clear();
         backgroundQueue.Clear();
         currentMain = currentBack = null;

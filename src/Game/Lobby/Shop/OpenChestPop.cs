@@ -39,7 +39,7 @@ public sealed partial class OpenChestPop : BasePop
     /// <summary>A press has asked for the end of what moves; one is awaited.</summary>
     bool stop, clickHappen;
 
-    /// <summary>No battle starts meanwhile.</summary>
+    /// <summary>No battle starts meanwhile. Until it opens, the mask of its command keeps everybody from one.</summary>
     public static bool isOpen => Stage.Current.FindAny<OpenChestPop>() != null;
 
     public ChestHaul Haul { get; private set; } = new();

@@ -6,7 +6,7 @@ using Tessarn.Workbench;
 namespace Tessarn.Tests.Play;
 
 /// <summary>
-/// Plays until something has come about. If it never does, the failure tells where the game stands and what has gone wrong in it.
+/// Plays until something has come about. If it never does, the failure tells what it was and where the game stands.
 /// What many wait for stands here too: the lobby, and the dialog that asks.
 /// </summary>
 [StackTraceHidden]
@@ -46,5 +46,5 @@ static class Waiting
     }
 
     static void Check(DrivenGame game, bool isReached, string? fault, string what) =>
-        Assert.True(isReached, string.Join('\n', [fault ?? $"It never comes about: {what}", $"The game is in {game.Stage.SceneName}", .. game.Faults]));
+        Assert.True(isReached, $"{fault ?? $"It never comes about: {what}"}\nThe game is in {game.Stage.SceneName}");
 }

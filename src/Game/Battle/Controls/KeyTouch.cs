@@ -7,8 +7,12 @@ namespace Tessarn.Game.Battle.Controls;
 public sealed class KeyTouch : Component, IKeyTarget
 {
     /// <summary>Names of keys, such as "MouseLeft" or "W Z Up": French keyboards have their W in the place of Z.</summary>
-    public string Keys { set => bound = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static name => Enum.Parse<Key>(name))]; }
+    public string Keys { set => bound = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Named)]; }
     Key[] bound = [];
+
+    /// <summary>A digit is the key on which it stands, not a key's number.</summary>
+    static Key Named(string name) => Enum.Parse<Key>(char.IsAsciiDigit(name[0]) ? "D" + name : name);
+
     /// <summary>
     /// For so many seconds it leaves a key alone that something over it has used: who strikes twice to be rid of a window doesn't mean
     /// what lay under it.

@@ -13,8 +13,6 @@ namespace Tessarn.Tests.Play;
 /// <summary>What a battle's map shows, against the sea that ships sail on.</summary>
 public sealed class ChartTests : PlayTest
 {
-    public ChartTests() => Harbour.Tables.Load();
-
     [Fact]
     public void Land_lies_on_the_chart_where_ships_run_aground()
     {

@@ -1,14 +1,23 @@
 using Tessarn.Game.Flow;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;
 
-/// <summary>The base of every test here. Each begins as the first of its process, whatever the games before it have set.</summary>
+/// <summary>
+/// The base of every test here. Each begins as the first of its process, whatever the games before it have set, and with the tables as they
+/// stand in the content.
+/// </summary>
 public abstract class PlayTest
 {
-    protected PlayTest() => ClassWide.Reset();
+    protected PlayTest()
+    {
+        ClassWide.Reset();
+        ShipOutsideDB.Init();
+        GameCore.Instance.InitDB();
+    }
 
     /// <summary>The player's account, as his game knows it.</summary>
     protected static Player Me => GameCore.Instance.pd!;

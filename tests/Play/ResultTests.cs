@@ -7,10 +7,9 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>What a battle was worth, as the reward popup shows it and as the player then owns it.</summary>
-public sealed class ResultTests : PlayTest, IDisposable
+public sealed class ResultTests : PlayTest
 {
     static readonly Chest none = new() { empty = true }, old = new() { quality = 1 }, won = new() { quality = 3, arena = 2 };
-    readonly GameBase tables = GameDB.gameBase;
 
     public ResultTests()
     {
@@ -18,8 +17,6 @@ public sealed class ResultTests : PlayTest, IDisposable
         GameDB.gameBase = new() { NEW_QUEST = [new() { rewards = [40, 50] }] };
         GameCore.Instance.pd = new() { gold = 100, arena = 2, bonus = new() { chests = [old, none, none, old] }, daily = new(), statistic = new() };
     }
-
-    public void Dispose() => GameDB.gameBase = tables;
 
     static RefreshInfoRes Result(int gold, int battleReward, params Chest[] chests) => new()
     {

@@ -22,22 +22,15 @@ public sealed class ServiceTests : PlayTest, IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     readonly Stage stage;
-    readonly GameBase tables;
 
     public ServiceTests()
     {
         LaunchSettings.Current = new() { data = folder };
         Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default());
-        Harbour.Tables.Load();
-        tables = GameDB.gameBase;
     }
 
-    public void Dispose()
-    {
-        GameDB.gameBase = tables;
-        Directory.Delete(folder, recursive: true);
-    }
+    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
     [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-TW", "zhk")]
@@ -165,7 +158,7 @@ public sealed class ServiceTests : PlayTest, IDisposable
     [Fact]
     public void Ships_are_told_by_the_parts_that_the_player_has()
     {
-        var lobby = LoadTables();
+        var lobby = ShipOutsideDB.shipOutside!;
         var (build, next) = (GameDB.gameBase.UPGRADE[0][0].count, GameDB.gameBase.UPGRADE[0][1].count);
         Own(new() { modules = [0, 0, 0, 0], active = [false, false, false, false] },
             new() { modules = [build, build, build - 1, 0], active = [false, false, false, false] },
@@ -181,20 +174,13 @@ public sealed class ServiceTests : PlayTest, IDisposable
         Assert.Equal(5, BasePanel.ShipStatus(2));
     }
 
-    static ShipOutside LoadTables()
-    {
-        ShipOutsideDB.Init();
-        ShipOutsideDB.shipOutside!.InitSpecialData();
-        return ShipOutsideDB.shipOutside;
-    }
-
     static void Own(params List<Ship> ships) => GameCore.Instance.pd = new() { dock = new() { ships = ships } };
 
     /// <summary>Carriers and submarines are one class here.</summary>
     [Fact]
     public void A_figure_s_bar_is_full_at_the_best_of_its_ship_s_class()
     {
-        var lobby = LoadTables();
+        var lobby = ShipOutsideDB.shipOutside!;
         foreach (var kind in Enumerable.Range(0, ShipDB.LobbyShips).GroupBy(ship => Math.Min(3, lobby.shipsBase[ship].category)))
         {
             var best = kind.Max(peer => lobby.allSD[peer][^1].armor);
@@ -205,7 +191,6 @@ public sealed class ServiceTests : PlayTest, IDisposable
     [Fact]
     public void A_part_is_left_over_when_no_level_takes_it_any_more()
     {
-        LoadTables();
         var needed = GameDB.gameBase.UPGRADE[0].Skip(1).Sum(static step => step.count);
         foreach (var (held, over, hasAll) in new[] { (needed - 1, 0, false), (needed, 0, true), (needed + 1, 1, true) })
         {
@@ -218,7 +203,7 @@ public sealed class ServiceTests : PlayTest, IDisposable
     [Fact]
     public void A_chest_is_told_by_its_gold_and_its_chances()
     {
-        var lobby = LoadTables();
+        var lobby = ShipOutsideDB.shipOutside!;
         lobby.chest[1][3] = new() { min = 96, max = 96, count = 21, quality = [0, 1, 0.13f, 0.013f, 0] };
         Assert.Equal("86-106", BasePanel.ChestGold(1, 3, false, 1));
         Assert.Equal("86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)", BasePanel.ChestGold(1, 3, true, 1));

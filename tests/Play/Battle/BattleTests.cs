@@ -11,8 +11,6 @@ namespace Tessarn.Tests.Play.Battle;
 /// <summary>Whole battles between the game's session and the real server.</summary>
 public sealed class BattleTests : PlayTest
 {
-    public BattleTests() => Harbour.Tables.Load();
-
     /// <summary>Every second one is fought over a poor line.</summary>
     public static TheoryData<string, bool> Modes => [.. Wishes.Modes.Index().Select(static mode => (mode.Item, mode.Index % 2 == 1))];
 

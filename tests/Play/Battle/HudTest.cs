@@ -17,7 +17,6 @@ public abstract class HudTest : PlayTest
 
     protected HudTest()
     {
-        Harbour.Tables.Load();
         Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default()) { OnFault = static (fault, where) => throw new InvalidOperationException(where, fault) };
         NativeMgr.Instance.Init();

@@ -8,8 +8,6 @@ namespace Tessarn.Tests.Play.Battle;
 
 public sealed class SessionTests : PlayTest
 {
-    public SessionTests() => Harbour.Tables.Load();
-
     [Fact]
     public void What_is_said_comes_back_from_the_server_with_its_name()
     {

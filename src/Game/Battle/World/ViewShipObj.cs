@@ -34,7 +34,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     float diveDepth, diveSmoothCount, diveSmoothTime, diveSmoothDis;
 
     public DiveAction currentDiveAction { get; set; } = DiveAction.NONE;
-    public DiveStatus currentDiveStatus { get; private set; } = DiveStatus.NONE;
+    public DiveStatus currentDiveStatus => phyShip.diveStatus;
     public SubGunObject? SubGun => subGun;
 
     public ViewShipObj(PhysicsShipObj pShip, TEAM_TYPE selfTeamId)
@@ -193,25 +193,20 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         if (aside.Length() > nobodyGlidesSoFar) aside = Vector2.Zero;
     }
 
+    /// <summary>The sea foams where she leaves it, and when a third of the way up lies behind her.</summary>
     void FollowDive()
     {
-        if (currentDiveStatus == DiveStatus.UP_PROGRESS)
-        {
-            if (diveDepth is > 19 and <= 20) body.Restart("SubmarineDiveUp");
-            if (phyShip.diveStatus == DiveStatus.CAN_DOWN) currentDiveStatus = DiveStatus.CAN_DOWN;
-        }
-        else if (currentDiveStatus == DiveStatus.DOWN_PROGRESS)
-        {
-            if (diveDepth <= 0) body.Restart("SubmarineDive");
-            StopSkillEvent(ShipDB.SKILL_SUB);
-            if (phyShip.diveStatus == DiveStatus.CAN_UP) currentDiveStatus = DiveStatus.CAN_UP;
-        }
+        const float rising = PhysicsShipObj.DIVE_DOWN_LIMIT * 2 / 3;
+        if (currentDiveStatus == DiveStatus.UP_PROGRESS && diveDepth is > rising - 1 and <= rising) body.Restart("SubmarineDiveUp");
+        if (currentDiveStatus != DiveStatus.DOWN_PROGRESS) return;
+        if (diveDepth <= PhysicsShipObj.DIVE_UP_LIMIT) body.Restart("SubmarineDive");
+        StopSkillEvent(ShipDB.SKILL_SUB);
     }
 
     public void SetDiveEffect(float speed)
     {
         if (speed == 0) return;
-        (diveDepth, currentDiveStatus) = (phyShip.diveDepth, phyShip.diveStatus);
+        diveDepth = phyShip.diveDepth;
         if (!isPlayer) return;
         if (currentDiveStatus == DiveStatus.DOWN_PROGRESS) AudioTools.Instance.PlaySE("SubmarineDive");
         if (currentDiveStatus == DiveStatus.UP_PROGRESS) AudioTools.Instance.PlaySE("SubmarineDiveUp");
@@ -244,9 +239,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
             body.Object.Active = false;
             (offsetY, downTime) = (0, 0);
         }
-        if (!phyShip.CheckHasDiveSkill()) return;
-        diveDepth = phyShip.diveDepth;
-        if (phyShip.diveStatus != DiveStatus.NONE) currentDiveStatus = phyShip.diveStatus;
+        if (phyShip.CheckHasDiveSkill()) diveDepth = phyShip.diveDepth;
     }
 
     /// <summary>Puts the ship back to where it returns.</summary>

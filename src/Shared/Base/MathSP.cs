@@ -56,12 +56,6 @@ public static class MathSP
         return from.X * to.Y - from.Y * to.X > 0 ? -angle : angle;
     }
 
-    public static float GetCross(Vector2 p1, Vector2 p2, Vector2 p) => (p2.X - p1.X) * (p.Y - p1.Y) - (p2.Y - p1.Y) * (p.X - p1.X);
-
-    /// <summary>Whether a point lies in a convex quadrilateral or on its edge.</summary>
-    public static bool TestPoint(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2 p) =>
-        GetCross(p1, p2, p) * GetCross(p3, p4, p) >= 0 && GetCross(p2, p3, p) * GetCross(p4, p1, p) >= 0;
-
     /// <summary>Turns a vector about an axis by up to half a turn.</summary>
     public static Vector3 VectorRot(Vector3 vec, Vector3 axis, float ang)
     {

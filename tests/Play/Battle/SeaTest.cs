@@ -6,11 +6,11 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 

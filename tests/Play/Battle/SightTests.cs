@@ -8,7 +8,6 @@ using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;

@@ -3,6 +3,7 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Base.Spare;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Base;
@@ -29,10 +30,9 @@ public class MathTests
         Assert.Equal(Vector3.UnitX, MathSP.VectorRot(Vector3.UnitX, Vector3.Zero, 1));
     }
 
-    /// <summary>A shell hits a hull between its four sides, and the water beyond any of them.</summary>
     [Theory]
     [InlineData(1, 4, true), InlineData(1, 9, false), InlineData(1, -1, false), InlineData(3, 4, false), InlineData(-1, 4, false)]
-    public void A_place_lies_on_a_hull_or_beside_it(float x, float y, bool isOn)
+    public void A_place_lies_between_four_sides_or_beyond_one_of_them(float x, float y, bool isOn)
     {
         Vector2 a = new(0, 0), b = new(2, 0), c = new(2, 8), d = new(0, 8), point = new(x, y);
         Assert.Equal((isOn, isOn), (MathSP.TestPoint(a, b, c, d, point), MathSP.TestPoint(d, c, b, a, point)));

@@ -3,7 +3,6 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;

@@ -1,11 +1,11 @@
 using System.Numerics;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;
 using static Tessarn.Tests.Rooms.Battle.FightTest;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol.Records;

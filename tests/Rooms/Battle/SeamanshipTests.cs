@@ -1,8 +1,8 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;

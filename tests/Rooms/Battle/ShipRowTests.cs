@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;

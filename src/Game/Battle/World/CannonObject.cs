@@ -53,12 +53,7 @@ public sealed class CannonObject
     public int GetRemaingTime() => (cdFrame + 9) / 10;
 
     /// <summary>Where the mount is in the simulation, by which shots are judged: the picture may still glide there.</summary>
-    public Vector2 GetShipVec2()
-    {
-        var (sin, cos) = MathF.SinCos(ship.phyShip.GetRotation());
-        var (aside, ahead) = (property.gunPos.X, property.gunPos.Z);
-        return ship.phyShip.GetPos() + new Vector2(cos * aside + sin * ahead, cos * ahead - sin * aside);
-    }
+    public Vector2 GetShipVec2() => Geometry.GunPosition(ship.phyShip, property);
 
     /// <summary>Aircraft that fly far take twice as long.</summary>
     public int GetPlanSubTime() => skill == ShipDB.SKILL_PLANE_FAR ? 1 : 0;

@@ -108,9 +108,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     /// <summary>Where a place of the simulation lies on the hull that is seen, at the height of its deck.</summary>
     public Vector3 DeckAt(Vector2 place)
     {
-        var (sin, cos) = MathF.SinCos(phyShip.GetRotation());
-        var off = place - phyShip.GetPos();
-        return shipTrans.ToWorld(new(off.X * cos - off.Y * sin, GetLength() * (runway == null ? 0.035f : 0.07f), off.X * sin + off.Y * cos));
+        var off = Geometry.Turned(place - phyShip.GetPos(), phyShip.GetRotation());
+        return shipTrans.ToWorld(new(off.X, GetLength() * (runway == null ? 0.035f : 0.07f), off.Y));
     }
 
     /// <summary>With which it carries along what burns on it. A sinking ship has stopped.</summary>

@@ -43,8 +43,7 @@ partial class ViewWorld
 
     void Launch(PB_TN_SC_BulletInfo info, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float wait)
     {
-        // A command's angles turn the other way than the view's.
-        var way = Way(MathF.Tau - info.ang);
+        var way = Geometry.Direction(info.ang);
         var start = new Vector3(barrel.X, height, barrel.Y);
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
@@ -125,11 +124,7 @@ partial class ViewWorld
     static bool Contains(TargetableObj it, Vector2 place)
     {
         if (it is not PhysicsShipObj ship) return Vector2.DistanceSquared(it.GetPos(), place) < AirportObj.HIT_CIRCLE * AirportObj.HIT_CIRCLE;
-        if (Seen(ship)?.state == ObjectState.DEAD) return false;
-        var (sin, cos) = MathF.SinCos(ship.GetRotation());
-        var (wide, ahead) = (new Vector2(cos, -sin) * (ship.property.size.X / 2 + Skin), new Vector2(sin, cos) * (ship.property.size.Y / 2 + Skin));
-        var at = ship.GetPos();
-        return MathSP.TestPoint(at - wide - ahead, at + wide - ahead, at + wide + ahead, at - wide + ahead, place);
+        return Seen(ship)?.state != ObjectState.DEAD && Geometry.IsOnHull(ship, place, Skin);
     }
 
     void ShowExplosion(Vector2 place, GUN_TYPE type, bool self, uint firedBy, bool isHit, float height)

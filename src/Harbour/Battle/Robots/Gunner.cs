@@ -1,7 +1,7 @@
 using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Judges.Geometry;
+using static Tessarn.Shared.Sim.Geometry;
 
 namespace Tessarn.Harbour.Battle.Robots;
 

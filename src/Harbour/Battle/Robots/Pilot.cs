@@ -3,7 +3,7 @@ using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Judges.Geometry;
+using static Tessarn.Shared.Sim.Geometry;
 
 namespace Tessarn.Harbour.Battle.Robots;
 

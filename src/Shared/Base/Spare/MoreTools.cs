@@ -41,5 +41,9 @@ public static class MoreTools
         public static Vector3 FollowRot(Vector3 from, Vector3 to, Vector3 follow) =>
             MathSP.FollowRotFast(Vector3.Normalize(from), Vector3.Normalize(to), follow);
         public static float CalcScale(float chp, float mhp) => chp / mhp;
+        public static float GetCross(Vector2 p1, Vector2 p2, Vector2 p) => (p2.X - p1.X) * (p.Y - p1.Y) - (p2.Y - p1.Y) * (p.X - p1.X);
+        /// <summary>Whether a point lies in a convex quadrilateral or on its edge.</summary>
+        public static bool TestPoint(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2 p) =>
+            MathSP.GetCross(p1, p2, p) * MathSP.GetCross(p3, p4, p) >= 0 && MathSP.GetCross(p2, p3, p) * MathSP.GetCross(p4, p1, p) >= 0;
     }
 }

@@ -1,10 +1,9 @@
-using System.Numerics;
-using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 
-namespace Tessarn.Harbour.Battle.Judges;
+namespace Tessarn.Shared.Sim;
 
 /// <summary>Angles and hulls in the battle plane. A body angle counts counter-clockwise from +y.</summary>
-static class Geometry
+public static class Geometry
 {
     public static Vector2 Direction(float angle) => new(-MathF.Sin(angle), MathF.Cos(angle));
     public static float AngleTo(Vector2 way) => MathF.Atan2(-way.X, way.Y);

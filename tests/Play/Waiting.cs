@@ -45,6 +45,10 @@ static class Waiting
             game.Hand.Sees(game.Dialog) ? game.Hand.Find(game.Dialog + "/SpriteBg/LabelDesc").Get<Label>()!.PlainText : null;
     }
 
-    static void Check(DrivenGame game, bool isReached, string? fault, string what) =>
-        Assert.True(isReached, $"{fault ?? $"It never comes about: {what}"}\nThe game is in {game.Stage.SceneName}");
+    static void Check(DrivenGame game, bool isReached, string? fault, string what)
+    {
+        if (isReached) return;
+        var dialog = game.Question is { } words ? $", where a dialog says: {words}" : "";
+        Assert.Fail($"{fault ?? $"It never comes about: {what}"}\nThe game is in {game.Stage.SceneName}{dialog}");
+    }
 }

@@ -242,7 +242,7 @@ static class Rooms
     {
         foreach (var room in world.Rooms.All.Where(static o => o.status == ChallengeStatus.battle).ToList())
             if (room.challengeInfo == null) world.Rooms.Remove(room.id);
-            else Challenges.End(world, room, world.Accounts.Find(room.leader)!.player, winner: 0);
+            else Challenges.End(world, room, winner: 0);
     }
 
     /// <summary>Takes everybody in the room into battle, side against side.</summary>

@@ -152,6 +152,7 @@ static class Teams
         return new();
     }
 
+    /// <param name="team">As it sailed: its record may be gone by now.</param>
     static void Finished(World world, Team team, int side, BattleOutcome outcome)
     {
         world.Teams.Remove(team.id);

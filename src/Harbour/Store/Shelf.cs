@@ -45,8 +45,11 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
 
     public T? Open(string? id) => Find(id) is { } record ? Open(record) : null;
 
+    /// <summary>A record is good for one command: a refusal puts another in its place, and what the old one is told would be lost.</summary>
     public T Open(T record)
     {
+        if (records.TryGetValue(record.Id, out var kept) && kept != record)
+            throw new InvalidOperationException($"The {kind} {record.Id} was found in an earlier command: find it anew by its id");
         open.Add(record.Id);
         return record;
     }

@@ -22,6 +22,19 @@ public class RobustnessTests
         }
     }
 
+    [Fact]
+    public void A_record_from_before_a_refusal_can_t_be_changed_any_more()
+    {
+        using var store = new Store(null);
+        var world = new World(store, new Random(5), null);
+        var held = world.Teams.Add(new Team { id = "t1" });
+        world.Save();
+        Assert.Same(held, world.Teams.Open(held));
+        world.Revert();
+        Assert.Contains("team t1", Assert.Throws<InvalidOperationException>(() => world.Teams.Open(held)).Message);
+        Assert.Same(world.Teams.Find("t1"), world.Teams.Open("t1"));
+    }
+
     [Theory]
     [InlineData("new")]
     [InlineData("veteran")]

@@ -18,8 +18,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     /// <summary>Up to this height above the water the hull is painted darker.</summary>
     public virtual float DarkBand => Hull.Deck.X * 0.66f;
     public List<Vector3> Funnels { get; } = [];
-    /// <summary>Sextant, Curlew, Boreas, Meridian and Zephyr are known by their single one, whatever becomes of their figures.</summary>
-    protected bool HasTwoFunnels => ship.ship_id is not (3 or 5 or 7 or 9 or 11);
+    /// <summary>Anvil, Petrel, Halcyon and Tempest have one, as their drawings in "art/fleet" show.</summary>
+    protected bool HasTwoFunnels => ship.ship_id is not (0 or 2 or 6 or 10);
     /// <summary>The top of the ensign's staff, and how long the cloth is.</summary>
     public Vector4 Flag { get; protected set; }
     /// <summary>Metres of the lead ship for a unit of this one.</summary>

@@ -15,6 +15,12 @@ public static class Mounts
         _ => GUN_TYPE.GUN_HE_CANNON,
     };
 
+    extension(GUN_TYPE type)
+    {
+        /// <summary>Torpedoes and aircraft leave along the view, and the servers tell of them. All other weapons throw shells at the aim.</summary>
+        public bool IsLaunched => type is GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_PLANE;
+    }
+
     /// <summary>
     /// Small shells fly low: land, ships and buildings stop them, and they burst in what they have met. Only the ship that fires is never
     /// in their way.

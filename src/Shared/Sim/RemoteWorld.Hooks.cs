@@ -4,12 +4,14 @@ namespace Tessarn.Shared.Sim;
 
 /// <param name="ang">Seconds until the salvo leaves the guns.</param>
 public delegate void AddBulletDelegate(PB_TN_FireCmd cmd, PhysicsShipObj obj, float ang);
-/// <param name="f">The camera's angle.</param>
+/// <param name="f">Unused: the camera turns by itself.</param>
 public delegate void ActivePlayerDelegate(PhysicsShipObj obj, float f, List<PB_TN_FireReload> cdFrame);
 /// <param name="atkId">-1 when nobody is named.</param>
+/// <param name="num">Unused, and so is <paramref name="pos"/>.</param>
 public delegate void ShowDangerDelegate(uint byId, int atkId, int num, Vector2 pos, int rate, int reward);
 /// <param name="ang">Seconds that are left outside the border.</param>
 public delegate void ShowWarningDelegate(bool fire, float ang);
+/// <param name="ang">The body's angle.</param>
 public delegate void AddTorpedoDelegate(PhysicsTorpedoObj tobj, Vector2 pos, float ang, PhysicsShipObj obj);
 public delegate void KillDelegate(PhysicsShipObj? victim, PhysicsShipObj? killer);
 /// <param name="f">Degrees, clockwise from +y.</param>

@@ -197,7 +197,7 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
                 for (var i = 0; i < cmd.fire_cmds.Count; i++)
                 {
                     var shot = cmd.fire_cmds[i];
-                    if (shot.type is not (GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_PLANE)) addBullet?.Invoke(shot, ship, i * SelfWorld.SalvoStagger);
+                    if (!shot.type.IsLaunched) addBullet?.Invoke(shot, ship, i * SelfWorld.SalvoStagger);
                 }
                 ship.Move(cmd, XBox2D.DT, false);
             }

@@ -58,7 +58,7 @@ public sealed class SelfWorld(RemoteWorld rWorld, int totalFrame)
         {
             rWorld.addBullet?.Invoke(fire, ship, fire.type == GUN_TYPE.GUN_SUB_GUN ? 0 : salvo++ * SalvoStagger);
             // The server launches all that a mount holds along one direction.
-            if (fire.type is GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_PLANE && fire.bullets.Count > 1) fire.bullets.RemoveRange(1, fire.bullets.Count - 1);
+            if (fire.type.IsLaunched && fire.bullets.Count > 1) fire.bullets.RemoveRange(1, fire.bullets.Count - 1);
         }
     }
 }

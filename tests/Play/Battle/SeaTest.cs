@@ -216,5 +216,5 @@ public abstract partial class SeaTest : PlayTest, IDisposable
 
     /// <summary>Her tubes, or her aircraft.</summary>
     private protected static CannonProperty Weapon(Seat of) =>
-        of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
+        of.Body.property.cannons.Find(static gun => gun.GetGunType().IsLaunched)!;
 }

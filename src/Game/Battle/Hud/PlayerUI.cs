@@ -89,7 +89,7 @@ public sealed class PlayerUI : ShipUI, IOwnPlate
         foreach (var cell in guns)
         {
             var gun = cell.cannon;
-            if (!gun.allowFire || !gun.IsLaunched) continue;
+            if (!gun.allowFire || !gun.GunType.IsLaunched) continue;
             mounts++;
             tubes = gun.GetGunCount();
         }

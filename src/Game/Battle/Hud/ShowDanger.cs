@@ -31,6 +31,7 @@ public sealed class ShowDanger : Component
         NSpringAlpha.BeginBack(edge.Transform, 1, 0.97f, 1, 0, 1, NSpringTween.TweenType.EaseOut);
     }
 
+    /// <param name="ang">Degrees on the screen, towards the land.</param>
     public void ShowTerrainArrow(float ang)
     {
         if (!showsTerrain) NSpringAlpha.Begin(teArrow.Transform, 0.5f, 1, NSpringTween.TweenType.Linear);

@@ -53,6 +53,7 @@ partial class GameBattle
     }
 
     /// <summary>A ship comes into play, for the first time or again.</summary>
+    /// <param name="camAng">Unused.</param>
     protected virtual void ActiveViewPlayer(PhysicsShipObj ship, float camAng, List<PB_TN_FireReload> reloads)
     {
         viWorld.ActivePlayer(ship, reloads);

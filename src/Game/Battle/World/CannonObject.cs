@@ -43,8 +43,6 @@ public sealed class CannonObject
     public bool IsSubGun() => property.type == ShipDB.GUN_SUB;
     /// <summary>Torpedoes follow the view, guns the target.</summary>
     public bool UseOrgAng() => property.type == ShipDB.GUN_TORPEDO;
-    /// <summary>Torpedoes and aircraft leave along the view. All other weapons throw shells at the aim.</summary>
-    public bool IsLaunched => property.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE;
     /// <summary>No button fires these.</summary>
     bool FiresByItself => property.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE;
     public bool NeedShowUI() => !IsSubGun() && !FiresByItself;

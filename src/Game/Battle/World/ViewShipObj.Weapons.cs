@@ -39,7 +39,7 @@ partial class ViewShipObj
     /// <summary>All guns of a kind fire together, but torpedoes and aircraft leave one mount at a time.</summary>
     void Order(string skill)
     {
-        foreach (var gun in Mounts(ShipDB.MountOf(skill))) if (gun.Fire(skill) && gun.IsLaunched) return;
+        foreach (var gun in Mounts(ShipDB.MountOf(skill))) if (gun.Fire(skill) && gun.GunType.IsLaunched) return;
     }
 
     IEnumerable<CannonObject> Mounts(string type) => cannon.Where(gun => gun.property.type == type);
@@ -75,7 +75,7 @@ partial class ViewShipObj
             else if (why != FireRef.NONE && refuse != FireRef.ANGLE) refuse = why;
         }
         if (ready.Count > 0) refuse = FireRef.NONE;
-        Spread(ready.FindAll(static fire => !fire.cannon.IsLaunched), hitPos, shipPos, maxSpreadDis, maxAttackRange);
+        Spread(ready.FindAll(static fire => !fire.cannon.GunType.IsLaunched), hitPos, shipPos, maxSpreadDis, maxAttackRange);
         return ready;
     }
 
@@ -107,7 +107,7 @@ partial class ViewShipObj
     public static PB_TN_FireCmd Shoot(DelayFireVar fire, float viewAngle)
     {
         var cmd = fire.cannon.Shoot();
-        if (fire.cannon.IsLaunched)
+        if (fire.cannon.GunType.IsLaunched)
         {
             cmd.ang = viewAngle;
             for (var i = 0; i < fire.cannon.GetGunCount(); i++) cmd.bullets.Add(new() { ang = viewAngle, distance = 0 });

@@ -195,7 +195,7 @@ partial class ViewWorld
         var spread = GameConfig.DEBUG_TARGET_MODE ? 0 : float.Lerp(widest, closest, targetFrame?.GetTrueLerp() ?? 0);
         var ready = selfShip.TakeOrders(FirePoint(ship), ship.GetPos(), out refuse, spread, attackRange);
         if (ready.Count == 0) return null;
-        var isSalvo = ready.TrueForAll(static fire => !fire.cannon.IsLaunched);
+        var isSalvo = ready.TrueForAll(static fire => !fire.cannon.GunType.IsLaunched);
         if (isSalvo && AllowFire && targetFrame!.GetTrueLerp() >= 1) FlashLock();
         return [.. ready.Select(fire => ViewShipObj.Shoot(fire, ship.GetViewAngle()))];
     }

@@ -50,7 +50,7 @@ public static class GameConfig
     public const int SYN_SERVER_TIME = 1, SHIP_DOWN_TIME = 7;
     public const float shipDeadDelay = 3;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that a clan's requests, questions and teams wait, in the game and on the servers.</summary>
     public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600;
     public const long TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
 

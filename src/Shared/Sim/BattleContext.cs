@@ -27,7 +27,7 @@ public sealed class BattleContext
     public const float Sight = 300, Sonar = 50;
     /// <summary>The same in this battle: its servers say so.</summary>
     public float SightDistance = Sight, SonarDistance = Sonar;
-    /// <summary>What a capture meter shows when a team has taken the point.</summary>
+    /// <summary>The full meter of the point that came last; each goes by its own.</summary>
     public int FullMeter = 1000;
     /// <summary>The link to the server goes by the quick way.</summary>
     public bool IsQuickLink = true;
@@ -67,7 +67,7 @@ public static class BattleConfig
 {
     extension(GameConfig)
     {
-        /// <summary>The full meter of a capture point.</summary>
+        /// <summary>The full meter of the capture point.</summary>
         public static int MAX_FOOTHOLD => BattleContext.Current.FullMeter;
         public static bool IS_ACC_NETWORK { get => BattleContext.Current.IsQuickLink; set => BattleContext.Current.IsQuickLink = value; }
         /// <summary>How far a ship sees, and how far it hears one that dives.</summary>

@@ -12,7 +12,7 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
     /// <summary>The radius of the circle that counts.</summary>
     public readonly float radian;
     public readonly EFFECT_TYPE type;
-    readonly int ropeFull, maxOvertimeScore;
+    readonly int full, ropeFull, maxOvertimeScore;
     /// <summary>Frames of holding that win.</summary>
     public readonly int maxScore;
 
@@ -40,7 +40,7 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
         ropeFull = info.rope_full_frames;
         maxScore = info.score_full_frames;
         maxOvertimeScore = info.score_overtime_frames;
-        BattleContext.Current.FullMeter = info.full;
+        full = BattleContext.Current.FullMeter = info.full;
         Refresh(info);
     }
 
@@ -61,7 +61,7 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
 
     public float GetRopePercent() => MathSP.Share(ropeCurrentFrame, ropeFull);
     /// <summary>How far the meter has gone, to whichever side.</summary>
-    public float GetMeterPer() => Math.Clamp(MathSP.Share(Math.Abs(percent), GameConfig.MAX_FOOTHOLD), 0, 1);
+    public float GetMeterPer() => Math.Clamp(MathSP.Share(Math.Abs(percent), full), 0, 1);
     public float GetTeam1ScorePer() => MathSP.Share(team1Score, maxScore);
     public float GetTeam2ScorePer() => MathSP.Share(team2Score, maxScore);
     /// <summary>One team is alone on the point.</summary>
@@ -92,7 +92,6 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
         if ((team1Holds || team2Holds) && !HasAddScore() && !ropeLocked) ropeCurrentFrame--;
 
         // Who holds the point can only lose it: the meter moves on the other team's side alone.
-        var full = GameConfig.MAX_FOOTHOLD;
         percent = Math.Clamp(percent + vel, team2Holds ? 0 : -full, team1Holds ? 0 : full);
 
         if (scoreState == FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1) team1Score = Raised(team1Score, FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2);

@@ -18,7 +18,7 @@ public sealed class ShipProperty
     public readonly Vector2 size;
     public readonly float bulletSpeedX = 150, bulletSpeedY = 22.5f;
     public readonly float defaultAttackRange = 400, maxAttackRange = 2000;
-    public readonly float coolDown, torpedoCollDown, torpedo_acc;
+    public readonly float coolDown, torpedo_acc;
     /// <summary>The ship is a submarine.</summary>
     public readonly bool dives;
     /// <summary>Seconds under water.</summary>
@@ -53,12 +53,12 @@ public sealed class ShipProperty
         dives = HasSkill(basePro.weapon, ShipDB.SKILL_DIVE);
         size = new(basePro.width, basePro.length);
         coolDown = ship.reload;
-        torpedoCollDown = CheckHasPlaneSkill(basePro.weapon) ? ship.plane_reload : ship.torpedo_reload;
         torpedo_acc = ship.torpedo_speed;
         foreach (var gun in cannons)
             gun.coolDown = gun.type switch
             {
-                ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE => torpedoCollDown,
+                ShipDB.GUN_TORPEDO => ship.torpedo_reload,
+                ShipDB.GUN_PLANE => ship.plane_reload,
                 ShipDB.GUN_SUB => SubGunReload,
                 _ => coolDown,
             };

@@ -1,6 +1,7 @@
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Protocol.Spare;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Protocol;

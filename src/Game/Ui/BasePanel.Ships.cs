@@ -123,9 +123,9 @@ public abstract partial class BasePanel
 
     public static int ShipPower(int s_index, int lv) => Tables.allSD[s_index][lv].PR;
 
-    /// <summary>What one enhanced part adds: a fifth of the way to the next level.</summary>
+    /// <summary>What one enhanced part adds.</summary>
     public static int ShipPowerInstensify(int s_index, int lv) =>
-        lv + 1 >= Tables.allSD[s_index].Count ? 0 : (int)MathF.Ceiling((ShipPower(s_index, lv + 1) - (float)ShipPower(s_index, lv)) * 0.2f);
+        lv + 1 >= Tables.allSD[s_index].Count ? 0 : (int)MathF.Ceiling((ShipPower(s_index, lv + 1) - (float)ShipPower(s_index, lv)) * Rules.EnhancedShare / Rules.ShipParts);
 
     public static int GetCurrentShipPower(List<bool> active, int s_index, int lv)
     {

@@ -244,9 +244,7 @@ static class ClanMembers
         var clan = Led(r);
         Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
         var job = step(member.job);
-        // Nobody lifts another to the own rank, or touches one of it.
-        var own = ClanRank.Height(r.Me.job);
-        Refusal.Unless(job != member.job && ClanRank.Height(member.job) < own && ClanRank.Height(job) < own);
+        Refusal.Unless(ClanRank.MayMove(r.Me.job, member.job, job));
         var p = SetJob(r.World, clan, r.Text("targetId"), job);
         Chat.Add(r.World, clan, line, r.Me, new SysMsg { msg = new() { id = p.id, name = p.name, job = job, region = p.region } });
         return Sign.Public(p);

@@ -20,7 +20,7 @@ static class Rewards
         var (p, pass) = (r.Me, r.Me.passport);
         var index = r.Index("passIdx", PassDB.passRewards.Count);
         var row = PassDB.passRewards[index];
-        Refusal.Unless(pass.passport_level >= index && !pass.claims[index] && pass.CheckUnlockPass(row.pass));
+        Refusal.Unless(pass.CanClaim(index));
         pass.claims[index] = true;
         ClaimPassRewardRes answer;
         if (row.reward.StartsWith("chest", StringComparison.Ordinal))
@@ -74,10 +74,9 @@ static class Rewards
     public static DailyRes FinishQuest(Request r)
     {
         var (daily, index) = (r.Me.daily, r.Index("idx", GameDB.gameBase.DAILY_PROGRESS.Count));
-        var quest = GameDB.gameBase.DAILY_PROGRESS[index];
-        Refusal.Unless(!daily.finish.Contains(index) && daily.statistic.Count(quest.column) >= quest.condition);
+        Refusal.Unless(r.Me.StateOfTask(index) == TaskState.Ready);
         daily.finish.Add(index);
-        daily.statistic.total += quest.value;
+        daily.statistic.total += GameDB.gameBase.DAILY_PROGRESS[index].value;
         return new() { daily = daily };
     }
 

@@ -15,6 +15,8 @@ public static class ClanRank
     public static bool LetsIn(int job) => Height(job) >= Height(Veteran);
     /// <summary>May change the clan and its blacklists, send members away, lift and lower them, and answer challenges.</summary>
     public static bool Leads(int job) => Height(job) >= Height(ViceCommander);
+    /// <summary>May lift or lower a member of one rank to another. Nobody lifts others to the own rank, or touches one of it.</summary>
+    public static bool MayMove(int own, int job, int to) => Leads(own) && to != job && Height(job) < Height(own) && Height(to) < Height(own);
 }
 
 /// <summary>What screens ask of ranks. Every operation takes the code of a rank; nobody's counts as the lowest.</summary>
@@ -26,15 +28,9 @@ public sealed class JobAdapter : KVSingleton<JobAdapter>
     public int GetRealJobIndex(int jobIndex) => Math.Max(0, ClanRank.Height(jobIndex));
     public string GetJobName(int jobIndex) => jobName[GetRealJobIndex(jobIndex)];
 
-    public bool IsRecruit(int jobIndex) => !IsAbove(jobIndex, ClanRank.Recruit);
+    public bool IsRecruit(int jobIndex) => GetRealJobIndex(jobIndex) == 0;
     public bool IsCo_Leader(int jobIndex) => jobIndex == ClanRank.ViceCommander;
     public bool IsLeader(int jobIndex) => jobIndex == ClanRank.Commander;
-    public bool MatchJob(int jobIndex, int jobIndex2) => GetRealJobIndex(jobIndex) >= GetRealJobIndex(jobIndex2);
-
-    /// <summary>May be lifted by another member.</summary>
-    public bool CanPromoteJob(int jobIndex) => !IsAbove(jobIndex, ClanRank.Regular);
     public bool AllowProcJoinAsk(int jobIndex) => ClanRank.LetsIn(jobIndex);
     public bool AllowSetting(int jobIndex) => ClanRank.Leads(jobIndex);
-
-    static bool IsAbove(int jobIndex, int rank) => ClanRank.Height(jobIndex) > ClanRank.Height(rank);
 }

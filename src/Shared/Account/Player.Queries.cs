@@ -44,8 +44,8 @@ public partial record Player
     /// <summary>How far one of the day's tasks is.</summary>
     public TaskState StateOfTask(int index)
     {
-        var data = ShipOutsideDB.shipOutside!.dailyTask[index].data;
-        if ((daily.statistic.Count(data.column) ?? 0) < data.condition) return TaskState.UnderWay;
+        var quest = GameDB.gameBase.DAILY_PROGRESS[index];
+        if ((daily.statistic.Count(quest.column) ?? 0) < quest.condition) return TaskState.UnderWay;
         return daily.finish.Contains(index) ? TaskState.Over : TaskState.Ready;
     }
 
@@ -212,10 +212,10 @@ public partial class PassInfo
     public bool CheckPassIsRefresh() => GameTime.getTime() >= next_ts;
     public bool CheckUnlockPass(int pass) => pass switch { 0 => true, 1 => gold_pass, 2 => diamond_pass, _ => false };
 
+    /// <summary>A level's reward has been reached, with the pass that it takes.</summary>
+    public bool IsOpen(int row) => row <= passport_level && CheckUnlockPass(PassDB.passRewards[row].pass);
+    public bool CanClaim(int row) => IsOpen(row) && !claims[row];
+
     /// <summary>The first reward that can be claimed; −1 while there is none.</summary>
-    public int NextReward()
-    {
-        var reached = Enumerable.Range(0, Math.Min(PassDB.passRewards.Count, passport_level + 1));
-        return reached.FirstOrDefault(row => !claims[row] && CheckUnlockPass(PassDB.passRewards[row].pass), -1);
-    }
+    public int NextReward() => Enumerable.Range(0, PassDB.passRewards.Count).FirstOrDefault(CanClaim, -1);
 }

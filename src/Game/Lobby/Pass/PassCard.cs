@@ -31,16 +31,15 @@ public sealed class PassCard : Component
 
     public void Show(int row)
     {
-        var (reward, level) = (Rewards[row], Pass.passport_level);
-        var (isLocked, isClaimed) = (level < row || !Pass.CheckUnlockPass(reward.pass), Pass.claims[row]);
+        var (isLocked, isClaimed) = (!Pass.IsOpen(row), Pass.claims[row]);
         spriteLB.Active = row > 0;
         spriteRB.Active = row < Rewards.Count - 1;
         (spriteLF.FillAmount, spriteRF.FillAmount) = (LeftFill(row), RightFill(row));
         spriteLevel.SpriteName = "Icon_Pass_" + BasePanel.Digits(isLocked ? Ahead : isClaimed ? Taken : Reached);
         labelLevel.Text = BasePanel.Digits(row + 1);
         labelLevel.Color = Color.Palette[isLocked ? "ice" : isClaimed ? "foam" : "rust"];
-        ShowReward(reward, ChestOf(row));
-        spriteReady.Active = btnClaim.Object.Active = !isLocked && !isClaimed;
+        ShowReward(Rewards[row], ChestOf(row));
+        spriteReady.Active = btnClaim.Object.Active = Pass.CanClaim(row);
         spriteLock.Object.Active = isLocked;
         spriteOK.Active = isClaimed && !isLocked;
         spriteVeil.Alpha = isLocked ? 0.28f : isClaimed ? 0.56f : 0;

@@ -27,6 +27,9 @@ public static class AccountQuestions
 
     extension(JobAdapter ranks)
     {
+        public bool MatchJob(int jobIndex, int jobIndex2) => ranks.GetRealJobIndex(jobIndex) >= ranks.GetRealJobIndex(jobIndex2);
+        /// <summary>May be lifted by whoever leads.</summary>
+        public bool CanPromoteJob(int jobIndex) => ClanRank.MayMove(ClanRank.ViceCommander, Known(jobIndex), ranks.GetPromoteJobIndex(jobIndex));
         public int GetPromoteJobIndex(int jobIndex) => ClanRank.Above(Known(jobIndex));
         public int GetDemoteJobIndex(int jobIndex) => ClanRank.Below(Known(jobIndex));
         public string GetPromoteJobName(int jobIndex) => ranks.GetJobName(ranks.GetPromoteJobIndex(jobIndex));

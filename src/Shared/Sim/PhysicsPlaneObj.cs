@@ -10,7 +10,9 @@ public enum FighterState { Launch, FlyForward, ReadyBack, FlyBack, Land, None }
 /// </summary>
 public sealed class PhysicsPlaneObj : BaseObject
 {
-    const int PhaseFrames = 20, TicksPerFrame = 100, BombLead = 9;
+    const int PhaseFrames = 20, TicksPerFrame = 100;
+    /// <summary>So long a bomb falls, and an aircraft that was shot down.</summary>
+    public const int FallFrames = 10;
 
     /// <summary>One phase of the flight: its first frame and how many it has.</summary>
     public readonly record struct Phase(int Start, int Count)
@@ -91,7 +93,8 @@ public sealed class PhysicsPlaneObj : BaseObject
     {
         if (st == PLANE_STATE.PLANE_BOMB)
         {
-            bomb?.Invoke(Get3DFramePos(cur_fly_frame + BombLead, 0));
+            // The aircraft has flown on for a frame since the servers let the bomb go.
+            bomb?.Invoke(Get3DFramePos(cur_fly_frame + FallFrames - 1, 0));
             return;
         }
         pstate = st;

@@ -11,7 +11,8 @@ namespace Tessarn.Game.Battle.World;
 /// </summary>
 public sealed partial class ViewPlaneObj : BaseObject
 {
-    const float flyHeightFloat = 2, FramesPerSecond = 10, FallSeconds = 1, FallAhead = 10, GrowSeconds = 1, ShrinkSeconds = 0.5f;
+    const float flyHeightFloat = 2, FallAhead = 10, GrowSeconds = 1, ShrinkSeconds = 0.5f;
+    const float FramesPerSecond = GameConfig.PHYSIC_FRAME, FallSeconds = PhysicsPlaneObj.FallFrames / FramesPerSecond;
 
     readonly Runway runway;
     readonly ExplosionReport expCb;

@@ -8,7 +8,6 @@ namespace Tessarn.Harbour.Battle.Judges;
 /// <summary>Checks every salvo, follows its shells and says what they hit.</summary>
 sealed class Gunnery(Fight fight) : IJudge
 {
-    const float FarthestShot = 2000;
     /// <summary>
     /// A reload may end a little early on the player's clock, and what a stumbling line held up for no longer was fired in its turn.
     /// </summary>
@@ -55,7 +54,7 @@ sealed class Gunnery(Fight fight) : IJudge
         if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || gun.GetGunType() != shot.type) return false;
         if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
         if (!ship.IsAtSurface && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
-        var farthest = shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : FarthestShot;
+        var farthest = shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : ship.property.maxAttackRange;
         foreach (var bullet in shot.bullets)
             // So written, what is no number at all doesn't pass either.
             if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= farthest)) return false;

@@ -10,9 +10,8 @@ namespace Tessarn.Harbour.Battle.Judges;
 sealed class Squadrons(Fight fight) : IJudge
 {
     const uint FirstId = 500;
-    const float SpeedPerFrame = 2.5f, HitMargin = 3;
-    /// <summary>A bomb falls so long. It meets what lies there on the way: the aircraft flies on one frame before it lets go.</summary>
-    const int BombFrames = 10, FallFrames = 10;
+    public const float SpeedPerFrame = 2.5f;
+    const float HitMargin = 3;
     /// <summary>
     /// The chance in a frame that air guns bring an aircraft down which is in their reach: a ship's for each point of its defence, a
     /// structure's as it is.
@@ -104,7 +103,7 @@ sealed class Squadrons(Fight fight) : IJudge
         }
         if (ShotDownBy(plane, flight.Team) is { } guns)
         {
-            flight.FallsAt = frame + FallFrames;
+            flight.FallsAt = frame + PhysicsPlaneObj.FallFrames;
             Change(flight, PLANE_STATE.PLANE_DEAD, frame, guns);
             return false;
         }
@@ -114,19 +113,19 @@ sealed class Squadrons(Fight fight) : IJudge
 
     void Look(Flight flight, PhysicsPlaneObj plane, int frame)
     {
-        var mark = plane.GetFramePos(plane.cur_fly_frame + BombFrames);
+        var mark = plane.GetFramePos(plane.cur_fly_frame + PhysicsPlaneObj.FallFrames);
         Seat? victim = null;
         foreach (var seat in fight.Seats)
         {
             if (seat.Team == flight.Team || seat.Body.IsDead() || seat.Body.IsSubmerged) continue;
             // The ship sails on while the bomb falls.
-            var there = mark - seat.Body.box2d.GetLinearVelocity() * (BombFrames * XBox2D.DT);
+            var there = mark - seat.Body.box2d.GetLinearVelocity() * (PhysicsPlaneObj.FallFrames * XBox2D.DT);
             if (IsOnHull(seat.Body, there, HitMargin)) { victim = seat; break; }
         }
         if (victim == null && !fight.Mode.IsStructure(flight.Team, mark)) return;
         flight.HasBombed = true;
         Change(flight, PLANE_STATE.PLANE_BOMB, frame);
-        bombs.Add((frame + BombFrames, flight, mark, victim));
+        bombs.Add((frame + PhysicsPlaneObj.FallFrames, flight, mark, victim));
     }
 
     void Fall(Flight flight, Vector2 at, Seat? victim, int frame)

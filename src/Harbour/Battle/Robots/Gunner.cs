@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using static Tessarn.Shared.Sim.Geometry;
@@ -17,9 +18,11 @@ readonly record struct Mark(Vector2 Place, PhysicsShipObj? Ship = null)
 sealed class Gunner(Fight fight, Seat seat, Skill skill)
 {
     public const float TorpedoRange = 130;
-    const float SecondaryRange = 190, FarthestShell = 1000;
+    /// <summary>Robots stay so far within the reach of secondary guns and of the short flight.</summary>
+    const float Margin = 10;
+    const float SecondaryRange = GameConfig.SubGunRange - Margin, FarthestShell = 1000;
     /// <summary>Beyond this aircraft take the long flight, and how fast they come.</summary>
-    const float FarFlight = 190, FlightSpeed = 25;
+    const float FarFlight = GameConfig.flyNearDis - Margin, FlightSpeed = Squadrons.SpeedPerFrame * GameConfig.PHYSIC_FRAME;
     /// <summary>Secondary guns fire in turns and then rest: their barrels get hot.</summary>
     const int SecondaryCycle = 100, SecondaryBurst = 60, SecondaryTurn = 20, TurnBetweenGuns = 3;
     /// <summary>Of so many frames that allow a launch one is taken, so that ships don't all launch at once.</summary>

@@ -42,10 +42,8 @@ static class Parts
         var count = r.Int("donateCount");
         var (clan, request) = Chosen(r, isTrade: false, count);
         var quality = Rules.Quality(request.shipId);
-        var cost = count * Rules.DonationCost(quality);
-        Refusal.Unless(r.Me.daily.donates + cost <= Rules.DonationAllowance(r.Me.arena)
-            && request.given.GetValueOrDefault(r.Me.id) + count <= Rules.DonationLimit(r.Me.arena, quality));
-        r.Me.daily.donates += cost;
+        Refusal.Unless(count <= Rules.DonationsLeft(r.Me, quality, request.given.GetValueOrDefault(r.Me.id)));
+        r.Me.daily.donates += count * Rules.DonationCost(quality);
         r.Me.EarnGold(count * (quality == 0 ? GoldForCommon : GoldForRare));
         Give(r.World, clan, request, r.Account, count);
         return new()

@@ -86,6 +86,9 @@ public static class Rules
     public static int DonationAllowance(int arena) => GameDB.gameBase.DONATE[arena][0] * 30;
     public static int DonationCost(int quality) => quality == 0 ? 1 : 10;
     public static int DonationLimit(int arena, int quality) => GameDB.gameBase.DONATE[arena][Math.Min(quality, 1)];
+    /// <summary>So many parts more a member can give today to a request that has had some of him.</summary>
+    public static int DonationsLeft(Player member, int quality, int given) => Math.Min(
+        DonationLimit(member.arena, quality) - given, (DonationAllowance(member.arena) - member.daily.donates) / DonationCost(quality));
 
     public static int Postage(int gems)
     {

@@ -34,7 +34,6 @@ sealed class PartHelp(RequestMsg asked)
     public int Received => asked.max - asked.receive.count;
 
     int Allowance => Rules.DonationAllowance(Own.arena);
-    int Cost => Rules.DonationCost(Quality);
 
     public HelpState State
     {
@@ -47,7 +46,7 @@ sealed class PartHelp(RequestMsg asked)
             if (IsTrade) return Owned < Once ? HelpState.NoParts : HelpState.Ready;
             if (Today.donates >= Allowance) return HelpState.DayFull;
             if (isNew) return HelpState.NewMember;
-            if (Allowance - Today.donates < Cost) return HelpState.CommonOnly;
+            if (Allowance - Today.donates < Rules.DonationCost(Quality)) return HelpState.CommonOnly;
             if (Given >= Rules.DonationLimit(Own.arena, Quality)) return HelpState.EnoughGiven;
             return Owned == 0 ? HelpState.NoParts : HelpState.Ready;
         }
@@ -61,7 +60,7 @@ sealed class PartHelp(RequestMsg asked)
             var most = Math.Min(asked.receive.count, Owned);
             return IsTrade
                 ? Math.Min(most / Once, GameDB.gameBase.TRADE_LIMIT - Today.trades) * Once
-                : Math.Min(most, Math.Min(Rules.DonationLimit(Own.arena, Quality) - Given, (Allowance - Today.donates) / Cost));
+                : Math.Min(most, Rules.DonationsLeft(Own, Quality, Given));
         }
     }
 

@@ -82,7 +82,9 @@ public abstract partial class BasePanel
     public static int ShipPropOverNum(int s_index) => Held(s_index).modules.Sum(held => Math.Max(0, held - PartsToTop(s_index)));
     public static bool ShipPropIsNew(int s_index, int p_index, int count) => ShipLv(s_index) == 0 && ShipPropNum(s_index, p_index) == count;
     public static int ShipUpgradeGold(int index) => Rules.Steps(index)[ShipLv(index)].gold;
+    /// <param name="p_index">All parts of a ship cost the same.</param>
     public static int PropPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].price;
+    /// <inheritdoc cref="PropPrice"/>
     public static int PropOldPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].old_price;
 
     /// <summary>The best value of one statistic over the ship's class: what full bars are measured against.</summary>

@@ -28,8 +28,6 @@ public abstract partial class BasePanel : ButtonInterface
     public virtual void Show(MasterControl mc, bool isLogin) => Show(mc);
     public virtual void Show(MasterControl mc, int page) => Show(mc);
     public virtual void Show(MasterControl mc, Action? closed) => Show(mc);
-    /// <param name="key">The player or crew member that it is about.</param>
-    public virtual void Show(MasterControl mc, string key, Action? closed) => Show(mc, closed);
     /// <summary>Goes to one of the tab's pages.</summary>
     public virtual void ForwardSelectMenu(int item) { }
     /// <summary>Draws the tab for what the player is now.</summary>

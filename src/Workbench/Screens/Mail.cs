@@ -62,8 +62,7 @@ static partial class Open
     public static void PopGiveGifts(MasterControl lobby)
     {
         lobby.player!.giftMail = true;
-        News.Mail.receiver = "Deepwater_77";
-        Make<GiveGiftsPop>(lobby).Show(lobby, "1", null);
+        lobby.WriteLetter("1", "Deepwater_77", null, null);
     }
 
     public static void PopGiveGiftsWritten(MasterControl lobby)

@@ -22,6 +22,7 @@ public sealed class LinkCodePop : BasePop
     public SceneObject chain = null!;
     public Label labelPlayer = null!, labelOther = null!;
     public Sprite spriteRegion = null!;
+    /// <summary>Nothing runs it: once a device is linked the game starts anew.</summary>
     public Action? callback;
 
     static string T(string key) => TextTool.Instance.LanguageForUI(key);

@@ -98,7 +98,7 @@ public sealed partial class SetPop : BasePop
         BtnBindChangeEvent(btnRN, Refresh);
         btnContact.onPress.Add(() => Stage.Platform.Clipboard = LaunchSettings.Current.contact);
         OnPress(btnDelete, AskToDelete);
-        OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl, static () => { }));
+        OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl, null));
         BtnBindChangeEvent(btnChat, static () => SignInOrOut(WeChat));
         BtnBindChangeEvent(btnFB, static () => SignInOrOut(Facebook));
     }

@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Windows;
@@ -148,9 +147,7 @@ public sealed class PlayerWindowView : ClanWindowInterface
             ShowLabelWarn("MAIL_NEED_VIP");
             return;
         }
-        if (Open("PopGiveGifts", Transform.Parent) is not { } letter) return;
         ShowOut();
-        News.Mail.receiver = nameLabel.Text;
-        letter.Show(masterControl, Id, () => { if (this.IsAlive() && ClanWindowMag.inst?.curWindow == this) ShowIn(); });
+        masterControl.WriteLetter(Id, nameLabel.Text, Transform.Parent, () => { if (this.IsAlive() && ClanWindowMag.inst?.curWindow == this) ShowIn(); });
     }
 }

@@ -22,7 +22,7 @@ public sealed class CrewDealPop : BasePop
 
     CrewPrice Price => ShipOutsideDB.shipOutside!.crewPriceInfo[CrewDB.crewDic[crewKey].level];
 
-    public override void Show(MasterControl mc, string key, Action? changed)
+    public void Show(MasterControl mc, string key, Action? changed)
     {
         SetMasterControl(mc, OverTab);
         (crewKey, callback) = (key, changed);

@@ -1,8 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -24,17 +22,13 @@ public sealed class GiveGiftsPop : BasePop
     Action? callback;
     string targetId = "";
 
-    public override void Show(MasterControl mc, string key, Action? closed)
-    {
-        Show(closed, key);
-    }
-
-    public void Show(Action? cb, string targetId)
+    /// <param name="name">As whom the letter greets that captain.</param>
+    public void Show(Action? cb, string targetId, string name = "")
     {
         (callback, this.targetId) = (cb, targetId);
         labelTitle.SetText("MAIL_WRITE");
         labelTo.SetText("MAIL_TO");
-        labelReceiver.Text = News.Mail.receiver;
+        labelReceiver.Text = name;
         tableTo.Reposition();
         if (TextDirection.RunsToLeft(labelTo.Text)) Sheet.Mirror(itemHead);
         labelInput.Limit = Rules.LetterLength;

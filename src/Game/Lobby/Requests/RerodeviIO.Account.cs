@@ -74,6 +74,7 @@ public static partial class RerodeviIO
 
     public static void GetRoadRewardMsg(Action<GetRoadRewardRes>? callback, string id) => Send(GameOrders.GetRoadReward, Decode(callback), id);
     public static void RefreshPassInfoMsg(Action<RefreshPassInfoRes>? cb, string id) => Send(GameOrders.GetPassInfo, Decode(cb), id);
+    /// <param name="callback">Its text is always empty: a refusal is told by itself.</param>
     public static void ClaimPassReward(Action<ClaimPassRewardRes, string>? callback, string id, int passIndex) =>
         Send(GameOrders.ClaimPassReward, Decode<ClaimPassRewardRes>(reply => callback?.Invoke(reply, "")), id, passIndex);
     public static void RefreshVipRewardMsg(Action<ClaimVipRewardRes>? callback, string id) => Send(GameOrders.RefreshVipReward, Decode(callback), id);

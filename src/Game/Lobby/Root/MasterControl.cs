@@ -3,6 +3,7 @@ using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Home;
+using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Shop;
@@ -262,6 +263,11 @@ public sealed partial class MasterControl : Component
         topInfo.RefreshGemNotPlay(reply.gem - pack.gem);
         topInfo.RefreshGem(null, seen);
     }
+
+    /// <summary>A letter to the captain of this id and name.</summary>
+    /// <param name="closed">Runs when it was sent, and when it wasn't.</param>
+    public void WriteLetter(string id, string name, Transform? under, Action? closed) =>
+        Open<GiveGiftsPop>("PopGiveGifts", under)?.Show(closed, id, name);
 
     /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
     public void ShowNotEnoughMark(Currency which, int gold, Action? ac) =>

@@ -43,7 +43,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
         TweenScale.Begin(body.Object, 0.3f, Vector3.One, Easing.BounceIn).Delay = 0.03f;
     }
 
-    /// <summary>The close key, a press beside the popup and Escape step back.</summary>
+    /// <summary>The close key, a press beside the popup and Escape step back. Not for pages of a tab: Escape would leave the tab empty.</summary>
     protected void BindWaysOut(EventTrigger close, EventTrigger beside)
     {
         BtnBindChangeEvent(close, Back);

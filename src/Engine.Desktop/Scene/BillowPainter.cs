@@ -44,14 +44,15 @@ sealed class BillowPainter(Content content) : IDisposable
         return page;
     }
 
-    public void Paint(View view, BillowList billows)
+    public void Paint(View view)
     {
-        if (billows.All.Count == 0) return;
+        var billows = view.Billows.All;
+        if (billows.Count == 0) return;
         var (lens, daylight, air) = (view.Lens, view.Daylight, view.Buffers.Air);
         order.Clear();
-        for (var i = 0; i < billows.All.Count; i++)
+        for (var i = 0; i < billows.Count; i++)
         {
-            var billow = billows.All[i];
+            var billow = billows[i];
             if (!lens.Sees(billow.Middle, billow.Across.Length() + billow.Up.Length())) continue;
             order.Add((Vector3.Dot(billow.Middle - lens.Eye, lens.Forward), i));
         }
@@ -59,7 +60,7 @@ sealed class BillowPainter(Content content) : IDisposable
         corners.Clear();
         // Should there ever be too many, the farthest are missed least.
         var tooMany = Math.Max(0, order.Count - LongestList / 6);
-        foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[tooMany..]) Add(billows.All[index], lens, daylight.Sun);
+        foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[tooMany..]) Add(billows[index], lens, daylight.Sun);
         mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
 
         Layering.Over();

@@ -29,13 +29,13 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 
     static bool IsShown(Model model) => model.IsRunning && model.Mesh != null && model.Presence > 0;
 
-    public void Paint(View view, DrawTarget target, Action<GpuProgram, View> addLights)
+    public void Paint(View view, DrawTarget target)
     {
         var lens = view.Lens;
         Layering.Solid(lens.Hidden);
         view.Daylight.Light(program, lens)
             .Set("isMirrored", lens.IsMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / target.Height).Show("grain", Grain.Id);
-        addLights(program, view);
+        view.AddLights(program);
         foreach (var model in scenery.Models)
         {
             if (!IsSeen(model, view, out var world, out var loaded)) continue;

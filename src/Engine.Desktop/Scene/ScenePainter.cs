@@ -112,20 +112,20 @@ public sealed class ScenePainter(Stage stage) : IPainter
         var (width, height) = (MathF.Ceiling(camera.PixelSize.X * share), MathF.Ceiling(camera.PixelSize.Y * share));
         var buffers = BuffersFor((int)width, (int)height, isEnlarged: share < 1);
         var daylight = DaylightFor(scenery.Sea);
-        return new(camera, lens, buffers, daylight, ShadeFor(lens, daylight.Sun), hasSea);
+        return new(camera, lens, buffers, daylight, ShadeFor(lens, daylight.Sun), tools!.Shadow, billows, hasSea);
     }
 
     void MoveSea(View view)
     {
         tools!.Islands.Update(scenery, view.Daylight.Sun);
         tools.Sea.Update(scenery.Sea!.Waves);
-        tools.FoamMaps.Update(scenery, view.Lens, billows);
+        tools.FoamMaps.Update(scenery, view.Lens, view.Billows);
     }
 
     void PaintShadows(View view)
     {
-        tools!.Shadow.Bind();
-        tools.Models.PaintDepth(view.Camera, view.Shade);
+        view.Shadows.Bind();
+        tools!.Models.PaintDepth(view.Camera, view.Shade);
     }
 
     /// <summary>Ships and land upside down, for the water to show.</summary>
@@ -134,7 +134,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         if (view.Buffers.Mirror is not { } mirror) return;
         var mirrored = view with { Lens = view.Lens.Mirrored };
         mirror.Bind();
-        tools!.Models.Paint(mirrored, mirror, AddLights);
+        tools!.Models.Paint(mirrored, mirror);
         tools.Islands.Paint(mirrored);
         mirror.MakeMips();
     }
@@ -143,43 +143,19 @@ public sealed class ScenePainter(Stage stage) : IPainter
     {
         var world = view.Buffers.World;
         world.Bind();
-        tools!.Models.Paint(view, world, AddLights);
+        tools!.Models.Paint(view, world);
         tools.Models.PaintEdges(view, world);
         if (!view.HasSea) return;
         tools.Islands.Paint(view);
-        tools.Sea.Paint(view, scenery.Waterlines, AddSurroundings);
+        tools.Sea.Paint(view, scenery.Waterlines, tools.FoamMaps, tools.Islands);
         view.Daylight.Paint(tools.Sky, view.Lens, tools.Screen);
-    }
-
-    /// <summary>Gun flashes and shadows.</summary>
-    void AddLights(GpuProgram program, View view)
-    {
-        Span<Vector4> places = stackalloc Vector4[ShaderNumbers.Flashes];
-        Span<Vector3> colors = stackalloc Vector3[ShaderNumbers.Flashes];
-        for (var i = 0; i < Math.Min(billows.Flashes.Count, ShaderNumbers.Flashes); i++)
-        {
-            var flash = billows.Flashes[i];
-            places[i] = new(flash.Place, flash.Reach);
-            colors[i] = flash.Color * view.Daylight.Glare;
-        }
-        program.Set("flashes", places).Set("flashColors", colors)
-            .Set("toShadows", view.Shade.ToShadows).Show("shadows", tools!.Shadow.Depth);
-    }
-
-    void AddSurroundings(GpuProgram sea, View view)
-    {
-        AddLights(sea, view);
-        tools!.FoamMaps.Give(sea);
-        tools.Islands.Give(sea, view.Lens.Eye);
-        sea.Set("hasMirror", view.Buffers.Mirror != null ? 1 : 0);
-        if (view.Buffers.Mirror != null) sea.Show("mirror", view.Buffers.Mirror.Color);
     }
 
     /// <summary>Fire, smoke and spray, and the last touch on the whole picture.</summary>
     void PaintAir(View view, GpuPicture target)
     {
         view.Buffers.Air.Bind();
-        tools!.Billows.Paint(view, billows);
+        tools!.Billows.Paint(view);
         tools.Finish.Paint(view, target);
     }
 

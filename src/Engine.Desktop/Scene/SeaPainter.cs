@@ -118,8 +118,7 @@ sealed class SeaPainter : IDisposable
         program.Set("hullCount", new Vector2(count, reach)).Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
     }
 
-    /// <param name="addSurroundings">Sets all else that the shader reads: what the water mirrors, and what falls on it.</param>
-    public void Paint(View view, List<Waterline> waterlines, Action<GpuProgram, View> addSurroundings)
+    public void Paint(View view, List<Waterline> waterlines, FoamMaps foamMaps, IslandPainter islands)
     {
         var (lens, daylight) = (view.Lens, view.Daylight);
         var flat = new Vector2(lens.Forward.X, lens.Forward.Z);
@@ -138,7 +137,11 @@ sealed class SeaPainter : IDisposable
             .Show("chopShifts", chop!.Shifts.Id).Show("chopSlopes", chop.Slopes.Id)
             .Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
         AddHulls(waterlines, lens.Eye);
-        addSurroundings(program, view);
+        view.AddLights(program);
+        foamMaps.Give(program);
+        islands.Give(program, lens.Eye);
+        program.Set("hasMirror", view.Buffers.Mirror != null ? 1 : 0);
+        if (view.Buffers.Mirror != null) program.Show("mirror", view.Buffers.Mirror.Color);
         fan.Draw();
     }
 

@@ -24,6 +24,15 @@ vec3 ambientFor(vec3 normal)
         + share.z * (normal.z > 0.0 ? ambient[4] : ambient[5]);
 }
 
+// Clouds and trees are pairs of pictures, filmed under light from right, left and above, and from below, ahead and behind.
+float litFrom(vec3 towards, vec4 first, vec4 second)
+{
+    vec3 share = towards * towards;
+    return share.x * (towards.x > 0.0 ? first.r : first.g)
+        + share.y * (towards.y > 0.0 ? first.b : second.r)
+        + share.z * (towards.z > 0.0 ? second.g : second.b);
+}
+
 vec3 haze(vec3 way) { return skyAt(normalize(vec3(way.x, 0.035, way.z)), 5.0); }
 
 // Far things take the colour of the sky behind them: the sea melts into it in every light.

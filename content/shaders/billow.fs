@@ -43,8 +43,7 @@ void main()
     float cover = soft * (book == BillowBook_Water ? clamp((a.a - 1.0) / tint.a + 1.0, 0.0, 1.0) * min(tint.a * 2.0, 1.0) : a.a * tint.a);
     if (cover < 0.003 && b.a < 0.01) discard;
 
-    vec3 share = towards * towards;
-    float lit = share.x * (towards.x > 0.0 ? a.r : a.g) + share.y * (towards.y > 0.0 ? a.b : b.r) + share.z * (towards.z > 0.0 ? b.g : b.b);
+    float lit = litFrom(towards, a, b);
     // Thin edges shine when the sun stands behind them.
     float against = max(-towards.z, 0.0);
     lit += against * against * (1.0 - a.a) * 0.9 * (book == BillowBook_Water ? 1.2 : 0.5);

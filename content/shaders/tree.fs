@@ -10,8 +10,7 @@ void main()
 {
     vec4 a = texture(trees1, at), b = texture(trees2, at);
     if (a.a < 0.42) discard;
-    vec3 share = towards * towards;
-    float lit = share.x * (towards.x > 0.0 ? a.r : a.g) + share.y * (towards.y > 0.0 ? a.b : b.r) + share.z * (towards.z > 0.0 ? b.g : b.b);
+    float lit = litFrom(towards, a, b);
     vec3 leaves = mix(vec3(0.050, 0.098, 0.018), vec3(0.125, 0.150, 0.030), what.w);
     if (fract(what.w * 5.3) > 0.7) leaves = vec3(0.030, 0.072, 0.026);
     if (int(what.x + 0.5) >= TreeBook_FirstPalm) leaves = vec3(0.105, 0.150, 0.040);

@@ -21,7 +21,6 @@ public sealed unsafe class InterfacePainter : IPainter
     readonly uint indices;
     BlurredPicture? behind;
     int displayVersion;
-    string sceneThen = "";
     double resizedAt = double.NegativeInfinity;
 
     public InterfacePainter(Stage stage, RenderTargets targets)
@@ -40,13 +39,12 @@ public sealed unsafe class InterfacePainter : IPainter
         FollowDisplay();
         stage.Interface.Refresh();
         UploadPages();
+        ForgetPanels();
         foreach (var panel in stage.Interface.Panels)
         {
             if (!buffers.TryGetValue(panel, out var buffer)) buffers[panel] = buffer = new(indices);
             buffer.Update(panel);
         }
-        if (buffers.Count > stage.Interface.Panels.Count * 2 + 16 || sceneThen != stage.SceneName) ForgetPanels();
-        sceneThen = stage.SceneName;
     }
 
     public void Paint(Camera camera, GpuPicture target)
@@ -118,7 +116,7 @@ public sealed unsafe class InterfacePainter : IPainter
 
     void ForgetPanels()
     {
-        foreach (var (panel, buffer) in buffers.ToArray())
+        foreach (var (panel, buffer) in buffers)
         {
             if (!panel.IsDestroyed) continue;
             buffer.Dispose();

@@ -9,6 +9,9 @@ namespace Tessarn.Engine.Desktop.Drawing;
 /// <summary>A pair of shaders with their values by name. Numbers and switches are floats there: an int would stay as it was.</summary>
 sealed unsafe class GpuProgram : IDisposable
 {
+    /// <summary>The graphics card gives values to this one, whichever was meant.</summary>
+    static GpuProgram? inUse;
+
     readonly Content content;
     /// <summary>How reports name it, and what both its shaders say.</summary>
     readonly string file, text;
@@ -41,12 +44,19 @@ sealed unsafe class GpuProgram : IDisposable
     public GpuProgram Use()
     {
         Rlgl.EnableShader(id);
-        slot = 0;
+        (inUse, slot) = (this, 0);
         return this;
+    }
+
+    public static void UseNone()
+    {
+        Rlgl.DisableShader();
+        inUse = null;
     }
 
     int Find(string name)
     {
+        if (inUse != this) throw new InvalidOperationException($"{file} must be in use before it is given '{name}'");
         if (places.TryGetValue(name, out var place)) return place;
         using var bytes = name.ToUtf8Buffer();
         place = places[name] = Rlgl.GetLocationUniform(id, bytes.AsPointer());

@@ -63,7 +63,7 @@ static class Layering
     {
         Rlgl.DisableScissorTest();
         Rlgl.DisableVertexArray();
-        Rlgl.DisableShader();
+        GpuProgram.UseNone();
         Rlgl.ActiveTextureSlot(0);
         Rlgl.DisableTexture();
         Rlgl.DisableDepthTest();

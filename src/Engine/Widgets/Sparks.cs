@@ -8,15 +8,20 @@ namespace Tessarn.Engine.Widgets;
 /// </summary>
 public sealed class Sparks : Widget
 {
-    public string Atlas = "Common", SpriteName = "dot";
-    public int Count = 16;
+    public string Atlas { get; set => Set(ref field, value); } = "Common";
+    public string SpriteName { get; set => Set(ref field, value); } = "dot";
+    public int Count { get; set => Set(ref field, value); } = 16;
     /// <summary>Seconds from the first to the last.</summary>
-    public float Duration = 0.8f;
-    public bool IsLooping;
-    /// <summary>How far they fly, how much they fall meanwhile, and how large they begin.</summary>
-    public float Reach = 90, Fall, Grain = 14;
+    public float Duration { get; set => Set(ref field, value); } = 0.8f;
+    public bool IsLooping { get; set => Set(ref field, value); }
+    /// <summary>How far they fly.</summary>
+    public float Reach { get; set => Set(ref field, value); } = 90;
+    /// <summary>How much they fall meanwhile.</summary>
+    public float Fall { get; set => Set(ref field, value); }
+    /// <summary>How large they begin.</summary>
+    public float Grain { get; set => Set(ref field, value); } = 14;
     /// <summary>From the beginning of each to its end.</summary>
-    public Gradient Colors = new((0, Color.White), (1, Color.White with { A = 0 }));
+    public Gradient Colors { get; set => Set(ref field, value); } = new((0, Color.White), (1, Color.White with { A = 0 }));
 
     double began;
     int seed;

@@ -159,6 +159,7 @@ public sealed class LookTests : InterfaceTest
             float number => number + 1,
             Vector2 place => place + Vector2.One,
             Color => Color.Black,
+            Gradient => new Gradient(),
             Enum choice => Enum.ToObject(type, Convert.ToInt32(choice) + 1),
             (int start, int end) => (start, end + 1),
             _ => Activator.CreateInstance(Nullable.GetUnderlyingType(type) ?? type, type == typeof(RenderTarget) ? [8, 8] : []),

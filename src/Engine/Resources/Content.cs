@@ -58,7 +58,7 @@ public sealed class Content
         return null;
     }
 
-    public string? Text(string name) => FileOf(name, ".json", ".txt", ".svg", ".glsl", ".vs", ".fs") is { } file ? File.ReadAllText(file) : null;
+    public string? Text(string name) => FileOf(name, ".json", ".txt", ".svg") is { } file ? File.ReadAllText(file) : null;
 
     /// <summary>The root of an XML file. One that can't be read is reported, and null.</summary>
     public XElement? Xml(string file, LoadOptions options = LoadOptions.None)

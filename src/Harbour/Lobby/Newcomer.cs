@@ -4,19 +4,21 @@ namespace Tessarn.Harbour.Lobby;
 static class Newcomer
 {
     const int FirstShip = 2;
+    /// <summary>Tabs of the lobby that open with trophies.</summary>
+    const int Shop = 0, Legion = 1, Hall = 2;
 
     static readonly Dictionary<string, Action<World, Account>> presets = new()
     {
         ["new"] = static (_, _) => { },
         ["training1"] = static (_, a) => a.player.level = 1,
         ["training2"] = static (_, a) => a.player.level = 2,
-        ["regular"] = static (world, a) => Rise(world, a, trophies: 180, gold: 2500, gems: 320, shipLevels: [0, 2, 3], crews: 4),
+        ["regular"] = static (world, a) => Rise(world, a, trophies: Opening(180, Shop), gold: 2500, gems: 320, shipLevels: [0, 2, 3], crews: 4),
         ["battleship"] = static (world, a) => Command(world, a, 0),
         ["carrier"] = static (world, a) => Command(world, a, 12),
         ["submarine"] = static (world, a) => Command(world, a, 13),
         ["vip"] = static (world, a) =>
         {
-            Rise(world, a, trophies: 360, gold: 6000, gems: 900, shipLevels: [1, 3, 4, 0, 1, 2], crews: 10);
+            Rise(world, a, trophies: Opening(360, Shop, Hall), gold: 6000, gems: 900, shipLevels: [1, 3, 4, 0, 1, 2], crews: 10);
             a.player.statistic.win = 50;
             a.player.extData.vip = Vip(world);
         },
@@ -53,18 +55,22 @@ static class Newcomer
         },
         ["kicked"] = static (world, a) =>
         {
-            Rise(world, a, trophies: 700, gold: 3000, gems: 400, shipLevels: [1, 3, 4], crews: 6);
+            Rise(world, a, trophies: Opening(700, Shop, Legion, Hall), gold: 3000, gems: 400, shipLevels: [1, 3, 4], crews: 6);
             a.player.daily.clanTs = world.Now + GameConfig.CLAN_TS;
         },
         ["blocked"] = static (world, a) => a.blocked = new() { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
     };
+
+    /// <summary>As many trophies, or more if these tabs ask for more.</summary>
+    static int Opening(int trophies, params IEnumerable<int> tabs) => Math.Max(trophies, tabs.Max(static tab => Tables.Lobby.unlockMenu[tab]));
 
     static VipInfo Vip(World world) => new() { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
 
     /// <summary>A regular player with one ship of a rarer kind.</summary>
     static void Command(World world, Account a, int ship)
     {
-        Rise(world, a, trophies: 900, gold: 2500, gems: 320, shipLevels: [.. Enumerable.Range(0, ship + 1).Select(i => i == ship ? 2 : 0)], crews: 8);
+        Rise(world, a, trophies: Opening(900, Shop, Legion, Hall), gold: 2500, gems: 320, crews: 8,
+            shipLevels: [.. Enumerable.Range(0, ship + 1).Select(i => i == ship ? 2 : 0)]);
         a.player.dock.current = ship;
     }
 

@@ -320,7 +320,7 @@ public class AccountTests : LobbyTest
         // A second code would end the first.
         Assert.Throws<InvalidOperationException>(() => game.Hand.Press("ItemCreate/BtnCreate"));
 
-        Begin("regular", static p => (p.name, p.region, p.crew.caption.level) = ("Marlow", "SE", 3));
+        Begin("regular", static p => (p.name, p.region, p.score, p.crew.caption.level) = ("Marlow", "SE", 180, 3));
         var given = Me.id;
         Shows("PopSet(Clone)", "LabelPlayer Marlow | SpriteRegion SE");
         // Who thinks it over for too long needs another code.

@@ -25,7 +25,7 @@ public sealed class CheckTests : PlayTest, IDisposable
         ("Language/zh.json", "{", "{ \"Ahoy\": \"\",", "\"Ahoy\" has an empty text"),
         ("Language/ar.json", "{", "{ \"Ahoy, {0}\": \"{0}}\",", "\"Ahoy, {0}\" has a brace too many: nothing is filled in"),
         ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads /ahoy"),
-        ("shipConfig/game.json", @", \d+(?=\]\s+\])", "", ": UNLOCK_MAPS opens it to nobody"),
+        ("shipConfig/game.json", @",\s*\d+(?=\s*\]\s+\])", "", ": UNLOCK_MAPS opens it to nobody"),
         ("shipConfig/newShip.json", """(?<="Turret1"[^}]*"gun_count": )\d""", "1", "Anvil: each cannon needs the same gun_count, gun_dis and muzzle_pos as the others"),
         ("shipConfig/newShip.json", """(?<="name": "Petrel"[^}]*"torpedo_damage": \[)\d+""", "0", "Petrel: a torpedo that does no damage"),
         ("art/BatUI.svg", "(?<=id=\")toGun_notFire", "torpedoes", "no sheet holds 'toGun_notFire', which the tables name"),
@@ -46,7 +46,7 @@ public sealed class CheckTests : PlayTest, IDisposable
     }
 
     [Fact]
-    public void All_content_and_every_screen_are_whole() => Assert.Empty(CheckCommand.Problems(static _ => { }));
+    public void All_content_and_every_screen_are_whole() => AreNone("The check finds", CheckCommand.Problems(static _ => { }));
 
     [Theory]
     [InlineData("Language/en.json", "[{\n\"Ahoy\": \"Ahoy\"\n\"Sail\": \"Sail\"}]", "Language/en.json:3: ")]
@@ -70,19 +70,21 @@ public sealed class CheckTests : PlayTest, IDisposable
     }
 
     /// <summary>With them the game doesn't start.</summary>
-    static readonly (string File, string Part, string Slip, string Told)[] shortLists =
+    static (string File, string Part, string Slip, string Told)[] ShortLists =>
     [
-        ("shipConfig/newShip.json", """(?<="PR": \[)\d+, """, "", "Anvil: PR has 9 entries, 10 are due"),
-        ("shipConfig/game.json", """(?<="ARENA_LEVEL": \[\s*)\d+,""", "", "ARENA_LEVEL has 20 entries, 21 are due"),
+        ("shipConfig/newShip.json", """(?<="PR": \[)\d+, """, "", OneLess("Anvil: PR", ShipDB.pros[0].PR.Count)),
+        ("shipConfig/game.json", """(?<="ARENA_LEVEL": \[\s*)\d+,""", "", OneLess("ARENA_LEVEL", GameDB.gameBase.ARENA.ARENA_LEVEL.Count)),
         ("shipConfig/game.json", """(?<="DAILY_PROGRESS": \[\s*){[^}]*},""", "", "Not each quest has its row in both DAILY_PROGRESS and dailyTaskInfo"),
     ];
+
+    static string OneLess(string list, int due) => $"{list} has {due - 1} entries, {due} are due";
 
     [Fact]
     public void Whoever_changes_content_is_told_what_no_player_could_touch_see_hear_or_read() =>
         Assert.Contains("baked/ships/5.model: Curlew has no model", ProblemsWith(slips, lost: "baked/ships/5.model"));
 
     [Fact]
-    public void A_list_that_is_too_short_is_named() => ProblemsWith(shortLists);
+    public void A_list_that_is_too_short_is_named() => ProblemsWith(ShortLists);
 
     [Fact]
     public void No_ship_is_baked_whose_guns_nobody_has_drawn()
@@ -93,6 +95,9 @@ public sealed class CheckTests : PlayTest, IDisposable
         var fault = Assert.Throws<ArgumentException>(() => Shipwright.Save(battleship, ""));
         Assert.Equal("Anvil has a torpedo, and Battleship.MakeGun doesn't tell what that looks like", fault.Message);
     }
+
+    static void AreNone(string fault, IEnumerable<string> cases) =>
+        Assert.True(!cases.Any(), string.Join("\n  ", [fault, .. cases]));
 
     /// <summary>Each slip is told of.</summary>
     static List<string> ProblemsWith((string File, string Part, string Slip, string Told)[] slips, string? lost = null)
@@ -110,18 +115,16 @@ public sealed class CheckTests : PlayTest, IDisposable
             {
                 var path = Path.Combine(folder, file);
                 var text = File.ReadAllText(path);
-                Assert.Matches(part, text);
+                Assert.True(Regex.IsMatch(text, part), $"{file} no longer has {part}, which this test spoils");
                 File.WriteAllText(path, new Regex(part).Replace(text, slip, 1));
             }
             if (lost != null) File.Delete(Path.Combine(folder, lost));
 
             var files = slips.Select(static slip => Path.GetFileNameWithoutExtension(slip.File)).ToHashSet();
             var problems = CheckCommand.Problems(static _ => { }, new(folder), files);
-            foreach (var (file, _, _, told) in slips)
-            {
-                var part = file.Split('/')[0];
-                Assert.Contains(problems, problem => problem.StartsWith(part, StringComparison.Ordinal) && problem.EndsWith(told, StringComparison.Ordinal));
-            }
+            var untold = slips.Where(slip => !problems.Exists(problem =>
+                problem.StartsWith(slip.File.Split('/')[0], StringComparison.Ordinal) && problem.EndsWith(slip.Told, StringComparison.Ordinal)));
+            AreNone("Nobody is told of", untold.Select(static slip => $"{slip.File}: {slip.Told}"));
             return problems;
         }
         finally { Directory.Delete(folder, recursive: true); }

@@ -35,6 +35,7 @@ public sealed class SeamanshipTests : FightTest
             enemy.Body.AddHp(int.MaxValue, false);
         }
         var salvos = told.OfType<PB_TN_FireCmd>().Where(salvo => salvo.pid == own.Id && salvo.type == weapon).ToList();
+        Assert.True(salvos.Count > 0, "They never fire");
         var fired = weapon == GUN_TYPE.GUN_TORPEDO ? told.OfType<PB_TN_SC_Torpedos>().Sum(static salvo => salvo.torpedos.Count)
             : salvos.Sum(static salvo => Math.Max(1, salvo.bullets.Count));
         var hits = weapon == GUN_TYPE.GUN_TORPEDO ? told.OfType<PB_TN_SC_TorpedoState>().Count(static it => it.hitted_players.Count > 0)

@@ -263,6 +263,7 @@ public sealed class TableCheck
         for (var color = 0; color < 3; color++) Need(g.CREW_QUEUE.Count(c => c == color) == 10, $"CREW_QUEUE has ten places of colour {color}");
         Length("SHOP.CREW", g.SHOP.CREW, 4);
         Need(g.SHOP.CREW is [{ gold: > 0 }, { gold: > 0 }, { gold: 0 }, { gold: 0 }], "Crew chests 0 and 1 cost gold, 2 and 3 gems");
+        Need(g.SHOP.CREW.All(static chest => chest.cnt is >= 1 and <= 5), "PopCrewReward has room for five cards: a crew chest holds 1 to 5");
         for (var level = 0; level < 5; level++)
             for (var color = 0; color < 3; color++)
                 Need(CrewDB.crewDic.Values.Any(c => c.level == level && c.color == color), $"No crew card of level {level} and colour {color}");

@@ -500,12 +500,13 @@ public sealed class CrewTests : LobbyTest
     {
         OpenMixedCrew();
         Tap(Chests);
-        Rows("GridOpen").Shows("""
-            LabelDesc                                 | BtnOpen/LabelBN | SpriteGG  | LabelCountdown
-            Recruit 3 more for a guaranteed level 2–4 | Recruit 1       | gold_icon | -
-            Crew of level 2–4 guaranteed              | Recruit 5       | gold_icon | -
-            Recruit 1 more for a guaranteed level 4–5 | Recruit 1       | gem_icon  | Free in 2h 5m
-            Crew of level 4–5 guaranteed              | Recruit 5       | gem_icon  | -
+        var cards = GameDB.gameBase.SHOP.CREW.ConvertAll(static chest => chest.cnt);
+        Rows("GridOpen").Shows($"""
+            LabelDesc                                 | BtnOpen/LabelBN    | SpriteGG  | LabelCountdown
+            Recruit 3 more for a guaranteed level 2–4 | Recruit {cards[0]} | gold_icon | -
+            Crew of level 2–4 guaranteed              | Recruit {cards[1]} | gold_icon | -
+            Recruit 1 more for a guaranteed level 4–5 | Recruit {cards[2]} | gem_icon  | Free in 2h 5m
+            Crew of level 4–5 guaranteed              | Recruit {cards[3]} | gem_icon  | -
             """);
         foreach (var (grid, chest) in new[] { ("GridPL", 0), ("GridPR", 2) })
         {

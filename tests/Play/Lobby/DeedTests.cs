@@ -121,7 +121,7 @@ public sealed class DeedTests : LobbyTest
                 Press(key);
                 Assert.Equal(chest < 2 ? new Gain(Gold: -price) : new(Gems: -price), Since(before));
                 var come = Me.item.crew.SelectMany(one => Enumerable.Repeat(CrewDB.crewDic[one.Key], one.Value - had[one.Key])).ToList();
-                Assert.Equal(chest % 2 == 0 ? 1 : 5, come.Count);
+                Assert.Equal(GameDB.gameBase.SHOP.CREW[chest].cnt, come.Count);
                 var cards = game.Stage.FindAny<CrewRewardPop>()!.gridReward.Transform.Children.Where(static card => card.Object.Active);
                 Assert.Equal(come.Select(static one => $"{one.name} | crew_{one.man_id} | {one.GetViewLevel()}").Order(),
                     cards.Select(static card => $"{card.Read("LabelName")} | {card.Read("SpriteIcon")} | {card.Read("SpriteIcon/LabelLevel")}").Order());

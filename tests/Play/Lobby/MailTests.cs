@@ -179,7 +179,7 @@ public sealed class MailTests : LobbyTest
         game.Stage.LoadScene("NewOutside");
         game.Hand.Release();
         game.Play(2);
-        Assert.Equal((1, before + 100), (Asked("giftCode"), Me.gem));
+        Assert.Equal((1, before + Notices.Gifts["FAIRWIND"].gem), (Asked("giftCode"), Me.gem));
     }
 
     [Fact]
@@ -198,17 +198,17 @@ public sealed class MailTests : LobbyTest
 
         var field = game.Hand.Find(Mail + "ItemGift/SpriteUN").Get<TextInput>()!;
         field.Value = "";
-        var before = Owned;
+        var (before, gift) = (Owned, Notices.Gifts["FAIRWIND"]);
         Tap(Mail + "ItemGift/SpriteUN");
         game.Hand.Type("fairwind");
         Tap(Mail + "ItemGift/BtnConfirm", 2);
         // It counts when the chest has been seen.
         var top = game.Lobby.topInfo!;
-        Assert.Equal((Me.gold - 500, before.Gems), (top.goldRecord, top.gemRecord));
-        SeeChest(before with { Gold = before.Gold + 500 });
+        Assert.Equal((Me.gold - gift.gold, before.Gems), (top.goldRecord, top.gemRecord));
+        SeeChest(before with { Gold = before.Gold + gift.gold });
         game.Play(3);
         var gain = Since(before);
-        Assert.Equal((100, true), (gain.Gems, gain.Gold >= 500));
+        Assert.Equal((gift.gem, true), (gain.Gems, gain.Gold >= gift.gold));
         Assert.Equal((Me.gold, Me.gem), (top.goldRecord, top.gemRecord));
         Assert.Equal("", field.Value);
         Tap(Mail + "ItemGift/SpriteUN");

@@ -257,9 +257,11 @@ public sealed partial class PromiseTests : LobbyTest
     public void Each_quest_brings_its_points()
     {
         BeginInMay();
-        OpenTab("vip", Quests, static p => p.daily.statistic = new()
+        OpenTab("vip", Quests, static p =>
         {
-            arena = 5, battle = 99, win = 99, mvp = 99, kill = 99, assist = 99, teamBattle = 99, module = 99, crew = 99, chest = 99,
+            p.daily.statistic = new() { arena = 5 };
+            foreach (var quest in GameDB.gameBase.DAILY_PROGRESS)
+                typeof(DailyTaskStat).GetField(quest.column)?.SetValue(p.daily.statistic, 99);
         });
         var (points, quests) = (0, 0);
         for (; game.Hand.Sees("GridTask/0/GetBtn"); quests++)

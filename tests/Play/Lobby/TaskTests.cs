@@ -3,6 +3,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Services;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -91,12 +92,13 @@ public sealed class TaskTests : LobbyTest
         var stars = GameDB.gameBase.ACHIEVEMENT[GameConfig.ACH_TYPE_WIN];
         // He has won enough for the third star, and for nothing more.
         OpenTab("vip", "ItemAch/BtnAch", p => (p.statistic.win, p.ach.ever, p.clan) = (stars[2].condition, 1, ""));
-        var card = game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(5).Object.Get<AchCard>()!;
+        var place = ShipOutsideDB.shipOutside!.achInfo.FindIndex(static medal => medal.type == GameConfig.ACH_TYPE_WIN);
+        var card = game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(place).Object.Get<AchCard>()!;
         var gems = Me.gem;
         foreach (var claimed in new[] { 2, 3 })
         {
             game.Reach(() => card.btnAch.Object.Active && card.btnAch.Object.Get<BoxCollider>()!.Enabled, 8);
-            game.Hand.Tap("GridAch/5/SpriteBg/ItemUnfinished/BtnAch");
+            game.Hand.Tap($"GridAch/{place}/SpriteBg/ItemUnfinished/BtnAch");
             game.Play(0.5f);
             Assert.Equal(claimed, Me.ach.ever);
         }
@@ -159,18 +161,15 @@ public sealed class TaskTests : LobbyTest
             p.daily.weekly = new() { arena = 5, total = 320, progress = 0b0010 };
             p.daily.finish = [crews];
         });
-        var today = new Dictionary<string, int>
-        {
-            ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1,
-            ["chest"] = 0, ["teamBattle"] = 0,
-        };
         Tap("BtnBattle");
         Tap("ItemCrown/BtnCrown");
         var rows = Rows("GridTask").ToDictionary(static row => row.Read("Desc"));
         Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, rows.Count);
         foreach (var quest in ShipOutsideDB.shipOutside!.dailyTask)
         {
-            var (done, all) = (today[quest.data.column], quest.data.condition);
+            // Each counts the field that is called alike, but for the login.
+            var counted = typeof(DailyTaskStat).GetField(quest.data.column)?.GetValue(Me.daily.statistic);
+            var (done, all) = ((int)(counted ?? 1), quest.data.condition);
             var row = rows[TextTool.Instance.Text(quest.info.desc, all)];
             Assert.Equal($"x{quest.data.value}", row.Read("Reward"));
             row.Shows("Progress | Bar | GetBtn/Label",

@@ -42,7 +42,7 @@ public abstract class AccountTest : SocialTest
     {
         var before = JSON.Dump(Kept(captain));
         var answer = await captain.Do(command, with);
-        Assert.True(answer.Succeeded(), $"{command} {JSON.Dump(with)} was refused");
+        Assert.True(answer.Succeeded(), $"{command} {JSON.Dump(with)} was refused with {answer.Code()}");
         Assert.Equal(answer.ToString(), (await captain.Repeat()).ToString());
         var expected = JSON.toClass<Player>(before);
         brings(expected, answer);
@@ -99,7 +99,7 @@ public abstract class AccountTest : SocialTest
     private protected static async Task<string> Link(Captain device, Captain to)
     {
         var code = (await to.Do("createCode", "")).Text("link_code");
-        Assert.True((await device.Do("linkDevice", "", code)).Succeeded());
+        await device.Expect(0, "linkDevice", "", code);
         return code;
     }
 

@@ -60,14 +60,14 @@ public sealed class BoundTests : AccountTest
             await captain.Do("signChest", 0);
             // One at a time.
             await From(shown.chestTime[quality] - Lead, captain, "signChest", 1);
-            Assert.True((await captain.Do("openChest", 0)).Succeeded());
+            await captain.Expect(0, "openChest", 0);
             await Refuse(captain, "openChest", [0]);
         }
         await captain.Login();
         harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
         foreach (var (command, with) in new (string, object?[])[] { ("openChest", [4]), ("getCheckinReward", []), ("buyCrew", [2]), ("claimVipReward", []) })
         {
-            Assert.True((await captain.Do(command, with)).Succeeded(), command);
+            await captain.Expect(0, command, with);
             harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
             var now = harbour.World.Now;
             var again = command switch
@@ -81,7 +81,7 @@ public sealed class BoundTests : AccountTest
         }
         // Who has stayed away for days is given one day's.
         harbour.World.ClockOffset += 5 * Day;
-        Assert.True((await captain.Do("claimVipReward")).Succeeded());
+        await captain.Expect(0, "claimVipReward");
         await Refuse(captain, "claimVipReward", []);
     }
 

@@ -119,13 +119,13 @@ public sealed class CalendarTests : AccountTest
     public async Task Who_buys_at_midnight_never_gets_what_stands_there_now()
     {
         using var captain = await Captain.Aboard(harbour, "a+veteran");
-        Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
+        await captain.Expect(0, "buyModule", 0, 1);
         harbour.World.ClockOffset += 86400;
         await captain.Expect(Refusal.Failed, "buyModule", 1, 1);
         await captain.Do("refreshShop", 0, "", "", "en", "SE");
         await captain.Expect(Refusal.Failed, "buyModule", 1, 1);
         harbour.World.ClockOffset += 10;
-        Assert.True((await captain.Do("buyModule", 1, 1)).Succeeded());
+        await captain.Expect(0, "buyModule", 1, 1);
     }
 
     [Fact]
@@ -137,7 +137,7 @@ public sealed class CalendarTests : AccountTest
             harbour.World.ClockOffset += change;
             await captain.Do("refreshShop", 0, "", "", "en", "SE");
         }
-        Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
+        await captain.Expect(0, "buyModule", 0, 1);
     }
 
     [Fact]
@@ -146,12 +146,12 @@ public sealed class CalendarTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+veteran");
         harbour.World.ClockOffset += 400 * 86400;
         var offer = (await captain.Login()).Make<Player>().daily.pack.content[1];
-        Assert.True((await captain.Do("signChest", 1)).Succeeded());
-        Assert.True((await captain.Do("buyCrew", 2)).Succeeded());
-        Assert.True((await captain.Do("giftCode", "", Notices.Gifts.First(static gift => gift.Value.vip > 0).Key)).Succeeded());
-        Assert.True((await captain.Do("claimVipReward")).Succeeded());
+        await captain.Expect(0, "signChest", 1);
+        await captain.Expect(0, "buyCrew", 2);
+        await captain.Expect(0, "giftCode", "", Notices.Gifts.First(static gift => gift.Value.vip > 0).Key);
+        await captain.Expect(0, "claimVipReward");
         harbour.Grant(captain, static p => (p.gold, p.gem) = (1_000_000, 100_000));
-        Assert.True((await captain.Do("buyChest", offer)).Succeeded());
+        await captain.Expect(0, "buyChest", offer);
         await captain.Do("getClanLeagueData");
         harbour.Grant(captain, static p => (p.passport.passport_level, p.passport.claims[0], p.daily.statistic.total) = (5, true, 70));
 

@@ -52,7 +52,7 @@ public sealed class ChatTests : SocialTest
         await guest.JoinRoom(room);
         for (var line = 1; line <= 210; line++)
         {
-            Assert.True((await host.Do("newRoomMsg", room, "", $"{line}", 1)).Succeeded());
+            await host.Expect(0, "newRoomMsg", room, "", $"{line}", 1);
             harbour.World.ClockOffset += 2;
         }
         Assert.Equal(["", "", .. Enumerable.Range(11, 200).Select(static line => $"{line}")], await Heard(0));

@@ -15,7 +15,7 @@ public sealed class ChestTests : AccountTest
         harbour.Grant(captain, static p => p.bonus.chests[1] = new Chest());
         var gold = (await captain.Login()).Number("gold");
 
-        Assert.True((await captain.Do("signChest", 1)).Succeeded());
+        await captain.Expect(0, "signChest", 1);
         await captain.Expect(Refusal.Failed, "signChest", 1);
         var opened = await captain.Do("openChest", 1);
         var chest = opened["packContent"]!["chest"]!.Make<SpecialChest>();

@@ -281,7 +281,7 @@ public sealed class CompanyTests : AccountTest
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.change);
         var before = captains.ConvertAll(captain => JSON.Dump(Kept(captain)));
         Assert.False((await guest.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
-        Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
+        await host.Expect(0, "roomMatch", room, 0, "1.0.0");
         battles.End(isWon: true);
         Assert.Equal(before, captains.ConvertAll(captain => JSON.Dump(Kept(captain))));
     }
@@ -314,7 +314,7 @@ public sealed class CompanyTests : AccountTest
         await mate.OpenRoom();
         var (gone, code) = (mate.Id, (await mate.Do("createCode", "")).Text("link_code"));
         Assert.Equal((2, 2), (await Ranked("getLeagueData"), await Ranked("listTopPlayer", "GLOBAL", 0)));
-        Assert.True((await mate.Do("delAccount")).Succeeded());
+        await mate.Expect(0, "delAccount");
 
         Assert.Equal((1, 1), (await Ranked("getLeagueData"), await Ranked("listTopPlayer", "GLOBAL", 0)));
         // Nobody moves into an account that has ended.

@@ -74,7 +74,7 @@ public sealed class HarbourTests : IDisposable
                     (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
                     (friend, "signChest", [1]), (friend, "giftCode", ["", gift]), (friend, "renameDeck", [1, "Dawn"]), (friend, "request", [1, 0]),
                 })
-                    Assert.True((await by.Do(command, with)).Succeeded(), command);
+                    await by.Expect(0, command, with);
             }
             List<string> seen = [];
             foreach (var looker in new[] { captain, friend })
@@ -326,7 +326,7 @@ public sealed class HarbourTests : IDisposable
         await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
         using var leader = await Captain.Aboard(harbour, "a+veteran");
         using var member = await Captain.Aboard(harbour, "b");
-        Assert.True((await member.Do("joinClan", (await leader.Login()).Text("clan"))).Succeeded());
+        await member.Expect(0, "joinClan", (await leader.Login()).Text("clan"));
         using var own = Line(harbour, leader);
         var (news, isOver) = (0, new TaskCompletionSource());
         own.On("ONLINE", _ => news++);
@@ -354,7 +354,7 @@ public sealed class HarbourTests : IDisposable
         using var speaker = await Captain.Aboard(harbour, "a+veteran");
         using var listener = await Captain.Aboard(harbour, "b");
         var clan = (await speaker.Login()).Text("clan");
-        Assert.True((await listener.Do("joinClan", clan)).Succeeded());
+        await listener.Expect(0, "joinClan", clan);
         using var socket = Line(harbour, listener);
         var heard = new TaskCompletionSource();
         socket.On("NEW_MSG", _ => heard.TrySetResult());

@@ -70,10 +70,10 @@ public sealed class KillTests : IDisposable
                 var seller = (await giver.Login()).Make<Player>();
                 await buyer.Login();
                 await tablet.Login();
-                Assert.True((await tablet.Do("linkDevice", "", (await buyer.Do("createCode", "")).Text("link_code"))).Succeeded());
+                await tablet.Expect(0, "linkDevice", "", (await buyer.Do("createCode", "")).Text("link_code"));
                 await buyer.Do("leaveClan");
-                Assert.True((await buyer.Do("joinClan", seller.clan)).Succeeded());
-                Assert.True((await buyer.Do("tradeRequest", Ship, Part)).Succeeded());
+                await buyer.Expect(0, "joinClan", seller.clan);
+                await buyer.Expect(0, "tradeRequest", Ship, Part);
                 var rich = (await buyer.Login()).Make<Player>();
                 price = rich.gem - (await buyer.Do("buyChest", "shop2")).Number("gem");
                 (parts, tokens, gems) = (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[token], rich.gem - price);
@@ -105,11 +105,11 @@ public sealed class KillTests : IDisposable
                     for (var resend = 0; resend < 2; resend++)
                     {
                         var answer = await again.Send(command, new(body) { ["retry"] = true }, key);
-                        Assert.True(answer.Succeeded());
+                        Assert.Equal(0, answer.Code());
                         if (again == host) room = answer.Text("roomId");
                         // What the player's other device does meanwhile is its own.
                         if (again != buyer && again != tablet) continue;
-                        Assert.True((await (again == buyer ? tablet : buyer).Do("exchange", 0)).Succeeded());
+                        await (again == buyer ? tablet : buyer).Expect(0, "exchange", 0);
                         spent += offer;
                     }
                     if (command == "trade") trades++;
@@ -126,7 +126,7 @@ public sealed class KillTests : IDisposable
             {
                 open = (captain, command, body, Guid.NewGuid().ToString("N"));
                 var answer = await captain.Send(command, body, open.Value.Key);
-                Assert.True(answer.Succeeded());
+                Assert.Equal(0, answer.Code());
                 open = null;
                 return answer;
             }

@@ -29,11 +29,11 @@ public sealed class LegionTests : SocialTest
         Assert.Equal([BaseMsgType.Join, BaseMsgType.AskClan], chat.Select(static l => l.Kind()));
         var ask = chat[1].Number("idx");
         await member.Expect(Refusal.Failed, "confirmClan", member.Id, clan, ask, true, false);
-        Assert.True((await founder.Do("confirmClan", member.Id, clan, ask, true, false)).Succeeded());
+        await founder.Expect(0, "confirmClan", member.Id, clan, ask, true, false);
         await founder.Expect(Refusal.AskAnswered, "confirmClan", member.Id, clan, ask, true, false);
         Assert.Equal(2, (await member.Do("listMembers", clan)).Rows("players").Count);
         // Both have earned the medal for it.
-        foreach (var captain in new[] { founder, member }) Assert.True((await captain.Do("achievement", "team")).Succeeded());
+        foreach (var captain in new[] { founder, member }) await captain.Expect(0, "achievement", "team");
 
         foreach (var job in new[] { ClanRank.Regular, ClanRank.Veteran, ClanRank.ViceCommander })
             Assert.Equal(job, (await founder.Do("promoteMember", member.Id)).Number("job"));
@@ -137,7 +137,7 @@ public sealed class LegionTests : SocialTest
         harbour.Grant(giver, static p => (p.dock.ships[1].modules[0], p.daily.donateTs) = (50, 0));
         harbour.Grant(asker, static p => p.dock.ships[1].modules[0] = 7);
 
-        Assert.True((await asker.Do("request", 1, 0)).Succeeded());
+        await asker.Expect(0, "request", 1, 0);
         await asker.Expect(Refusal.Failed, "request", 1, 0);
         var limit = Rules.DonationLimit(Rules.ArenaOf(Rules.ClanTrophies), 0);
         harbour.Grant(giver, static p => p.arena = Rules.ArenaOf(p.score));
@@ -149,7 +149,7 @@ public sealed class LegionTests : SocialTest
 
         // Who asks for the same again begins anew.
         harbour.World.ClockOffset += GameConfig.RequestTime;
-        Assert.True((await asker.Do("request", 1, 0)).Succeeded());
+        await asker.Expect(0, "request", 1, 0);
         Assert.Equal(1, (await giver.Do("donate", 1, 0, asker.Id, 1))["result"]!.Number("donateCount"));
     }
 
@@ -164,7 +164,7 @@ public sealed class LegionTests : SocialTest
         var trade = Tables.Lobby.tradeInfo[0];
         var (tokens, count) = (trade.count * trade.expense, 2 * trade.once);
         harbour.Grant(asker, p => (p.extData.trade_tokens[0], p.dock.ships[1].modules[0]) = (tokens, 7));
-        Assert.True((await asker.Do("tradeRequest", 1, 0)).Succeeded());
+        await asker.Expect(0, "tradeRequest", 1, 0);
         // So many change hands at once, and no fewer.
         await giver.Expect(Refusal.Failed, "trade", asker.Id, trade.once - 1, 1, 0);
         var sold = await giver.Do("trade", asker.Id, count, 1, 0);
@@ -183,14 +183,14 @@ public sealed class LegionTests : SocialTest
         var clan = await harbour.Found(leader, "North Star");
         await recruit.Do("joinClan", clan);
         await recruit.Expect(Refusal.Failed, "kickMember", leader.Id, false);
-        Assert.True((await leader.Do("kickMember", recruit.Id, true)).Succeeded());
+        await leader.Expect(0, "kickMember", recruit.Id, true);
         var alone = await recruit.Login();
         Assert.Equal(("", -1), (alone.Text("clan"), alone.Number("job")));
         await recruit.Expect(Refusal.ClanClosed, "joinClan", clan);
         await leader.Do("removeFromLegionBlacklist", recruit.Id);
         await recruit.Expect(Refusal.RefusedLately, "joinClan", clan);
         harbour.World.ClockOffset += GameConfig.CLAN_TS;
-        Assert.True((await recruit.Do("joinClan", clan)).Succeeded());
+        await recruit.Expect(0, "joinClan", clan);
     }
 
     [Fact]
@@ -207,9 +207,9 @@ public sealed class LegionTests : SocialTest
             last.Change(() => last.World.Clans.Open(own)!.challenges.Add(other));
             var room = (await leader.Do("createChallengeRoom", other, none)).Text("roomId");
             await rival.Do("joinChallengeRoom", room, none);
-            Assert.True((await leader.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());
+            await leader.Expect(0, "challengeRoomMatch", room, 0, "1.0.0");
             var team = await leader.OpenTeam();
-            Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
+            await leader.Expect(0, "teamMatch", team, 1, 0, "1.0.0");
         }
         await using (var next = await Open(folder))
         {
@@ -236,9 +236,9 @@ public sealed class LegionTests : SocialTest
         var (absent, rival) = (clans[0], clans[1]);
 
         // Nobody is there to answer the first ask for a whole day.
-        Assert.True((await captain.Do("requestChallenge", absent.id)).Succeeded());
+        await captain.Expect(0, "requestChallenge", absent.id);
         crowded.World.ClockOffset += 86400;
-        Assert.True((await captain.Do("requestChallenge", rival.id)).Succeeded());
+        await captain.Expect(0, "requestChallenge", rival.id);
         crowded.World.ClockOffset += 20;
         pass(1);
         Assert.Empty(absent.asks);
@@ -260,7 +260,7 @@ public sealed class LegionTests : SocialTest
         room = (await captain.Do("createChallengeRoom", rival.id, none)).Text("roomId");
         pass(100);
         crowded.World.ClockOffset += crowded.World.Rooms.Find(room)!.ts - crowded.World.Now - 60;
-        Assert.True((await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());
+        await captain.Expect(0, "challengeRoomMatch", room, 0, "1.0.0");
         crowded.World.ClockOffset += 550;
         await captain.OpenRoom();
         battles.End(isWon: true);

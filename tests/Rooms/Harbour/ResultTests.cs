@@ -284,7 +284,7 @@ public sealed class ResultTests : SocialTest
                 var listed = await Listed(captain);
                 Assert.Equal((Kept, Kept), (listed.Count, Recordings()));
                 foreach (var battle in listed) Assert.Equal("AQID", (await captain.Do("getReplayContent", battle)).Text("replayContent"));
-                Assert.True((await captain.Do("delAccount")).Succeeded());
+                await captain.Expect(0, "delAccount");
                 Assert.Equal(0, Recordings());
             }
             // One that ends too late harms nobody.
@@ -320,7 +320,7 @@ public sealed class ResultTests : SocialTest
             await Fight(servers, kills: 3, a, b, c);
             var battle = (await b.Do("listReplays", 0)).Rows("replays").Single().Text("battleId");
             Assert.Equal(("AQID", "AQIE", "AQIF"), (await Seen(a), await Seen(b), await Seen(c)));
-            Assert.True((await a.Do("delAccount")).Succeeded());
+            await a.Expect(0, "delAccount");
             // The newest twenty are kept.
             for (var later = 0; later < 20; later++) await Fight(servers, kills: 3, c);
             Assert.Equal((null, "AQIE"), (await Seen(c), await Seen(b)));

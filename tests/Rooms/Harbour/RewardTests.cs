@@ -215,7 +215,7 @@ public sealed class RewardTests : AccountTest
             ("finishQuest", [signIn]), ("dailyReward", [0]), ("weeklyReward", [0]), ("passportClaim", [0]), ("claimVipReward", []), ("getPlayerReward", [0, "en"]),
         })
         {
-            Assert.True((await captain.Do(command, arguments)).Succeeded(), command);
+            await captain.Expect(0, command, arguments);
             await captain.Expect(Refusal.Failed, command, arguments);
         }
     }

@@ -17,7 +17,7 @@ public sealed class RoomTests : SocialTest
         var team = await leader.OpenTeam();
         Assert.Equal(Refusal.InRoomOrTeam, (await leader.Search()).Code());
         harbour.World.ClockOffset += GameConfig.TeamBattleTime - 10;
-        Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
+        await leader.Expect(0, "teamMatch", team, 1, 0, "1.0.0");
         // Whoever wants to leave now comes too late.
         Assert.True((await leader.Do("leaveTeam", 0, team))["isBattle"]!.Make<bool>());
         Assert.True((await other.Do("getTeam", team))["isBattle"]!.Make<bool>());
@@ -32,7 +32,7 @@ public sealed class RoomTests : SocialTest
         // By the time that a team has expired its members may be in other battles.
         harbour.World.ClockOffset += GameConfig.TeamBattleTime;
         await other.Expect(Refusal.TeamGone, "teamMatch", late, 1, 0, "1.0.0");
-        Assert.True((await other.Search()).Succeeded());
+        Assert.Equal(0, (await other.Search()).Code());
     }
 
     [Fact]
@@ -43,10 +43,10 @@ public sealed class RoomTests : SocialTest
         var room = await host.OpenRoom("4711");
         Assert.Equal("*", (await guest.Do("listRooms", 0)).Rows("rooms").Single().Text("password"));
         await guest.Expect(Refusal.WrongPassword, "joinRoom", room, "1", none);
-        Assert.True((await guest.JoinRoom(room, "4711")).Succeeded());
+        Assert.Equal(0, (await guest.JoinRoom(room, "4711")).Code());
         await guest.Expect(Refusal.Failed, "changeRoomMember", room, 0, 1);
         await host.Do("changeRoomMember", room, 1, 0);
-        Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
+        await host.Expect(0, "roomMatch", room, 0, "1.0.0");
         Assert.Equal([(1, true), (2, true)], battles.Open[^1].Order.Captains.Select(static c => (c.Team, c.Choose)));
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch")).Text("serverUrl"));
         // Nobody is offered a room that has sailed.
@@ -79,7 +79,7 @@ public sealed class RoomTests : SocialTest
         // With others he searches for no battle of his own.
         Assert.Equal("END", (await guest.Do("pollingMatch")).Text("serverUrl"));
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.kick);
-        Assert.True((await host.Do("newRoomMsg", room, "", "Gone at last.", 0)).Succeeded());
+        await host.Expect(0, "newRoomMsg", room, "", "Gone at last.", 0);
         Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick], await Read(guest, room));
         await guest.JoinRoom(room);
         Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick, RoomAction.chat, RoomAction.join], await Read(guest, room));

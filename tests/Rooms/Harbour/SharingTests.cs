@@ -142,7 +142,7 @@ public sealed class SharingTests : IDisposable
         var ask = Encoding.UTF8.GetBytes($"{{\"id\":\"{captain.Id}\"}}");
         for (var i = 0; i < 1200; i++) harbour.Lobby.Handle("listMails", ask, captain.Cookie.Split('=')[1]);
         await captain.Expect(Refusal.TooManyTries, "listMails");
-        Assert.True((await other.Do("listMails")).Succeeded());
+        await other.Expect(0, "listMails");
 
         using var impatient = await Captain.Aboard(harbour, "a", elsewhere);
         var login = Encoding.UTF8.GetBytes("""{"gameId":{},"loginType":0,"channel":0,"needCreate":false,"fps":60,"ctrMode":0}""");
@@ -168,7 +168,7 @@ public sealed class SharingTests : IDisposable
         var flood = Enumerable.Range(0, Lines).Select(_ => captain.Do("getPlayerAccount")).ToList();
         await work;
         Assert.Equal(Lines, count);
-        Assert.All(await Task.WhenAll(flood), static reply => Assert.True(reply.Succeeded()));
+        Assert.All(await Task.WhenAll(flood), static reply => Assert.Equal(0, reply.Code()));
     }
 
     // Another machine, and the rest of a battle that comes over slow lines from behind the same router.

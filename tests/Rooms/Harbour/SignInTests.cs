@@ -83,8 +83,8 @@ public sealed class SignInTests : AccountTest
     public async Task An_account_is_deleted_once_also_when_the_answer_was_lost()
     {
         using var captain = await Captain.Aboard(harbour, "a");
-        Assert.True((await captain.Do("delAccount")).Succeeded());
-        Assert.True((await captain.Send("delAccount", new() { ["id"] = captain.Id, ["retry"] = true })).Succeeded());
+        await captain.Expect(0, "delAccount");
+        Assert.Equal(0, (await captain.Send("delAccount", new() { ["id"] = captain.Id, ["retry"] = true })).Code());
         await captain.Expect(Refusal.Failed, "exchange", 0);
         var deleted = captain.Id;
         Assert.NotEqual(deleted, (await captain.Login()).Text("id"));
@@ -102,8 +102,8 @@ public sealed class SignInTests : AccountTest
         var code = await Link(second, first);
         // The account that it has left is still the third's.
         await second.Expect(Refusal.Failed, "exchange", 0);
-        Assert.True((await third.Do("getPlayerAccount")).Succeeded());
-        Assert.True((await second.Send("linkDevice", new() { ["id"] = two, ["bundleId"] = "", ["link_code"] = code, ["retry"] = true })).Succeeded());
+        await third.Expect(0, "getPlayerAccount");
+        Assert.Equal(0, (await second.Send("linkDevice", new() { ["id"] = two, ["bundleId"] = "", ["link_code"] = code, ["retry"] = true })).Code());
         Assert.Equal((one, two), ((await second.Login()).Text("id"), (await third.Login()).Text("id")));
         // A code is good for one device.
         await third.Expect(Refusal.LinkUnknown, "linkDevice", "", code);
@@ -130,7 +130,7 @@ public sealed class SignInTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a");
         Dictionary<string, string> Service(string id) => new() { ["gcId"] = id };
-        foreach (var id in new[] { "old", "new" }) Assert.True((await captain.Do("bindGameCenter", "", Service(id))).Succeeded());
+        foreach (var id in new[] { "old", "new" }) await captain.Expect(0, "bindGameCenter", "", Service(id));
         async Task<string> Owner(string id) => (await captain.Do("findGameCenter", Service(id), "", "", "", "")).Text("id");
         Assert.Equal(("", captain.Id), (await Owner("old"), await Owner("new")));
     }

@@ -45,14 +45,10 @@ public sealed class LinkCodePop : BasePop
         labelPlayer.Text = Owner.name;
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
         labelTitle.SetText("DLG_LINK_TITLE");
-        menuCreate.Child<Label>("LabelBN").SetText("DLG_LINK_MENU1");
-        menuInput.Child<Label>("LabelBN").SetText("DLG_LINK_MENU2");
         var codeIsFor = TextTool.Instance.Text("DLG_LINK_MENU1_CONTENT2", $"[75BCFF]{name}[-]");
         itemCreate.Child<Label>("LabelDesc").Text = T("DLG_LINK_MENU1_CONTENT1") + "\n" + codeIsFor;
         itemInput.Child<Label>("LabelDesc").Text = $"{T("DLG_LINK_MENU2_CONTENT1")}\n[ffa633ff]{T("DLG_LINK_MENU2_CONTENT2")}[-] [75BCFF]{name}[-]";
         itemCreate.Child<Label>("LabelCode").Text = "";
-        BtnCreate.Child<Label>("LabelBN").SetText("BTN_GENERATE");
-        BtnLink.Child<Label>("LabelBN").SetText("BTN_LINK");
         inputField.Hint!.Object.Get<Label>()!.SetText("DLG_LINK_MENU2_INPUT");
         ShowTyped();
     }

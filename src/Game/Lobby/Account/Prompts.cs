@@ -42,7 +42,6 @@ public sealed class GCenterPop : BasePop
         SetMasterControl(mc, OverTab);
         labelTitle.SetText("Lost Account");
         labelInfo.SetText("Save your game by connecting it to Game Center.");
-        btnAccept.Child<Label>("LabelBN").SetText("OK");
         BtnBindChangeEvent(btnAccept, Object.Destroy);
         BtnBindChangeEvent(btnClose, Object.Destroy);
         PopAnimation();
@@ -60,8 +59,6 @@ public sealed class EvaluatePop : BasePop
         SetMasterControl(mc, OverTab);
         labelTitle.SetText("Review");
         labelInfo.SetText("How\u00A0you\u00A0feel\u00A0about\u00A0this\u00A0game?");
-        btnAccept.Child<Label>("LabelBN").SetText("Write a review");
-        btnRefuse.Child<Label>("LabelBN").SetText("Refuse");
         BtnBindChangeEvent(btnAccept, () =>
         {
             Stage.Platform.OpenAddress(LaunchSettings.Current.ReviewPage);

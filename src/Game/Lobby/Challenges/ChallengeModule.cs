@@ -43,8 +43,6 @@ public sealed class ChallengeModule : RoomView
     public override void Show(MasterControl mc)
     {
         labelTips.SetText("CHALLENGE_TIPS");
-        btnCreate.Child<Label>("LabelBN").SetText("CHALLENGE_LIST");
-        btnBlacklist.Child<Label>("LabelBN").SetText("BLACK_LIST");
         BtnBindChangeEvent(btnCreate, OpenChallengeList);
         BtnBindChangeEvent(btnBlacklist, () => (popup = Open("PopChallengeBlacklist"))?.Show(mc));
         tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", WaitingHeight,

@@ -61,7 +61,6 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
     void InitUI()
     {
         DisabledSelectSpriteOnCell();
-        btnUnloadAll.Child<Label>("LabelBN").SetText("Remove all");
         BtnBindChangeEvent(btnUnloadAll, AskUnloadAll);
         itemDecks.Show(Owner.crew.decks.Count, ChooseDeck, Rename);
         RefreshDecks();

@@ -24,7 +24,6 @@ public sealed class CrewArchivesModules : BasePop
         InitTableFilter();
         InitGridArchives();
         RefreshGridArchives();
-        btnBatchSale.Child<Label>("LabelBN").SetText("Mass redundancy");
         BtnBindChangeEvent(btnBatchSale, () => Open("PopCrewBatch")?.Show(mc, RefreshGridArchives));
         SelectLevel(WHOLE_LEVEL);
         SelectType(WHOLE_TYPE);

@@ -26,7 +26,6 @@ public sealed class CrewBatchPop : BasePop
         labelTitle.SetText("Mass redundancy");
         labelDesc.SetText("The operation will not dismiss the crew that has been assigned.");
         for (var level = 0; level < gridLevel.ChildCount; level++) InitLevel(level);
-        btnBatchSale.Child<Label>("LabelBN").SetText("Mass redundancy");
         btnBatchSale.Child<Label>("TablePrice/LabelDesc").SetText("Redundancy obtained");
         BtnBindChangeEvent(btnBatchSale, Sell);
         BindWaysOut(btnClose, btnDisable);

@@ -25,7 +25,6 @@ public sealed class CrewRenamePop : BasePop
         labelTitle.SetText("Change Name");
         labelWarn.Text = "";
         labelHint.Text = deckName;
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         labelInput.Limit = Rules.NameLength;
         labelInput.onFocus.Add((_, isOn) => Focus(isOn));
         labelInput.onChange.Add(CheckInput);

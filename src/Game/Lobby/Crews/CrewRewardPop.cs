@@ -24,7 +24,6 @@ public sealed class CrewRewardPop : BasePop
         crewKeys = keys;
         animationCrewGain.Active = spriteBg.Active = false;
         labelTitle.SetText("Crew recruited");
-        btnConfirm.Child<Label>("LabelBN").SetText("Claim");
         for (var i = 0; i < gridReward.Transform.ChildCount; i++) InitCell(gridReward.Transform.GetChild(i), i);
         gridReward.Reposition();
         // One alone may be larger.

@@ -24,8 +24,6 @@ public sealed class CrewSaleDetailPop : BasePop
         (selectKeys, crewLevel, callback) = (keys, level, changed);
         levelKeys = Owner.GetSelectLevelCrew(level);
         labelTitle.SetText("Details");
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         for (var i = 0; i < levelKeys.Count; i++) Add(i);
         gridSelect.Reposition();
         BtnBindChangeEvent(btnConfirm, Confirm);

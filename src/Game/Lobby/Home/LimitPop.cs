@@ -28,7 +28,6 @@ public sealed class LimitPop : BasePop
         ground.Color = ChestPaint(chest.quality);
         Text("LabelOpen").SetText(isReady ? "OPEN" : "Open now");
         btnOpen.Transform.Child<SceneObject>("TablePrice").Active = !isReady;
-        btnConfirm.Transform.Child<Label>("LabelBN").SetText("Continue");
         if (isReady) Text("LabelOpen").Transform.LocalPosition = Text("LabelOpen").Transform.LocalPosition with { X = 0 };
         else Run(RefreshPrice(chest));
         BindWaysOut(btnClose, btnDisable);

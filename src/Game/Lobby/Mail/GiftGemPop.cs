@@ -25,7 +25,6 @@ public sealed class GiftGemPop : BasePop
         labelTitle.SetText("MAIL_GIFT");
         labelName.SetText("MAIL_DIAMONDS");
         labelDesc.SetText("MAIL_POSTAGE", (Rate * 100).ToString("0.##", CultureInfo.InvariantCulture) + "%");
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         slider.Value = sendGem / (float)GEM_LIMIT;
         slider.onChange.Add(ShowAmount);
         BtnBindChangeEvent(btnUp, () => Move(1));

@@ -36,7 +36,6 @@ public sealed class VipPop : BasePop
         labelDB.SetText("TIP_VIP_PERK1");
         labelDC.SetText("TIP_VIP_PERK2");
         labelDE.SetText("TIP_VIP_PERK3");
-        btnClaim.Child<Label>("LabelBN").SetText("Claim");
     }
 
     IEnumerator<Wait> DealRefresh()

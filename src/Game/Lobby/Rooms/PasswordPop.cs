@@ -27,8 +27,6 @@ public sealed class PasswordPop : BasePop
     {
         confirmed = cb;
         labelTitle.SetText("ROOM_PASSWORD");
-        btnCreate.Child<Label>("LabelBN").SetText("Create");
-        btnJoin.Child<Label>("LabelBN").SetText("Join");
         btnCreate.Object.Active = confirm == btnCreate;
         btnJoin.Object.Active = confirm == btnJoin;
         for (var i = 0; i < gridNum.ChildCount; i++)

@@ -33,7 +33,6 @@ public sealed class RoomModule : RoomView
         hasPassword = TessarnFileMgr.Instance.LoadHasPassword();
         labelTips.SetText("ROOM_MATCH_TIPS");
         btnPassword.labelDesc.SetText("ROOM_PASSWORD");
-        btnCreate.Child<Label>("LabelBN").SetText("Create");
         wrapRoom.Show<RoomInfo>("RerodeviPrefab/ItemRoom", RowHeight, (row, room) => row.Object.Get<RoomRow>()!.Show(room, Join));
         itemRoomPlayerOption.Chosen = SendMemberOperate;
         itemRoomPlayerOption.Hide();

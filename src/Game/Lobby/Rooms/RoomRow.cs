@@ -36,7 +36,6 @@ public sealed class RoomRow : BasePanel
             sailor.Color = player is { IsTaken: true } ? SideColors.Of(i < gridSailor.ChildCount / 2) : free;
         }
         spriteLock.Active = !string.IsNullOrEmpty(room.password);
-        btnJoin.Child<Label>("LabelBN").SetText("Join");
         BtnBindChangeEvent(btnJoin, () => join(room));
     }
 }

@@ -52,8 +52,6 @@ public abstract class RoomView : BasePop
         labelCountdownDesc.SetText("ROOM_REMAIN");
         btnChat.Limit = Rules.LineLength;
         btnChat.Child<Label>("LabelHint").SetText("Chat");
-        btnLeave.Child<Label>("LabelBN").SetText("Leave");
-        btnBattle.Child<Label>("LabelBN").SetText("BATTLE");
         btnChat.onFocus.Add((_, isOn) => { if (!isOn) Say(); });
         BtnBindChangeEvent(btnLeave, () => AskToLeave(reply => { if (reply.success) Leave(); }));
         BtnBindChangeEvent(btnBattle, AskToStart);

@@ -35,7 +35,6 @@ public sealed class BuildPop : BasePop
         spriteType.SpriteName = ShipTypeImg(index);
         spriteLv.SpriteName = ShipLvImage(index);
         spriteYard.SpriteName = "shop_part_bg_rect_" + Digits(ShipQuality(index));
-        btnPack.Child<Label>("LabelBN").SetText("Buy Parts");
         RefreshShipData();
         BindWaysOut(btnClose, btnDisable);
         BtnBindChangeEvent(btnOk, Object.Destroy);

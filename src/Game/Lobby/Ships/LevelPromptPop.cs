@@ -18,7 +18,6 @@ public sealed class LevelPromptPop : BasePop
         SetMasterControl(mc, OverTab);
         labelTitle.SetText("TIPS_NEW_SHIP_LEVELS");
         labelDesc.SetText("TIPS_SIMPLFIELD_SHIP_LEVELS");
-        btnConfrim.Child<Label>("LabelBN").SetText("I got it.");
         for (var quality = 0; quality < gridLevel.ChildCount; quality++)
         {
             var row = gridLevel.GetChild(quality);

@@ -29,7 +29,6 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         (itemLeft, nowIndex) = (p_itemLeft, Owner.dock.current);
         News.Ships.isBuildOrUpdate = false;
-        btnShipPack.Child<Label>("LabelBN").SetText("Buy Parts");
         itemChoose.Object.Active = true;
         itemInfo.Object.Active = itemView.Object.Active = false;
         RefreshItemChoose();

@@ -27,7 +27,6 @@ public sealed class ShipPackPop : BasePop
         SetMasterControl(mc, OverTab);
         (s_index, callback) = (shipIndex, cb);
         labelTitle.SetText("Buy Parts");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         RefreshCallback();
         BtnBindChangeEvent(btnCancel, Object.Destroy);
         Run(CheckSoldOut());

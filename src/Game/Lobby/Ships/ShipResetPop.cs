@@ -26,8 +26,6 @@ public sealed class ShipResetPop : BasePop
         labelTitle.SetText("TESSARN_RESET");
         labelDesc.SetText("TESSARN_RESET_DESC");
         labelGetName.SetText("TESSARN_RESET_GET");
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         var ship = Owner.dock.ships[s_index];
         itemShip.Show(s_index, ship.level, ship.active);
         spriteSide.SpriteName = "shop_part_bg_rect_" + Digits(ShipQuality(s_index));

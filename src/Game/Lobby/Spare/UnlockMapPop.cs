@@ -17,7 +17,6 @@ public sealed class UnlockMapPop : BasePop
     {
         SetMasterControl(mc, OverTab);
         labelTitle.SetText("Map unlocks: ");
-        btnOk.Child<Label>("LabelBN").SetText("OK");
         // Few leagues open a map of their own.
         var newest = ShipOutsideDB.shipOutside!.arenaInfo.Take(Owner.arena + 1).Last(static league => league.unlockMap >= 0);
         if (ShipDB.GetMapInfo(newest.unlockMap) is { } map) SetMapInfo(map);

@@ -30,7 +30,6 @@ public sealed class SignPop : BasePop
         SetMasterControl(mc, OverTab);
         isShowByLogin = isLogin;
         labelTitle.SetText("Seven Days Cumulative Login");
-        btnGet.Child<Label>("LabelBN").SetText("Claim");
         InitTableSign();
         Refresh();
         BindWaysOut(btnClose, btnDisable);

@@ -214,7 +214,6 @@ public sealed class ShipTests : LobbyTest
         Shows("PopBuild(Clone)", "LabelProp 3/4 | BtnBuild -");
         BuyFromPack(2);
         Assert.False(game.Hand.Sees("PopShipPack(Clone)"));
-        Assert.Same(yard, Root.activeOP);
         Assert.False(game.Hand.Sees(Yard + "BtnPack"));
         var price = NumberOf(Read("PopBuild(Clone)", "LabelCost"));
         Both(p => (p.gold, p.gem) = (price - 1, 0));

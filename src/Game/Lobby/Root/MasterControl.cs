@@ -41,7 +41,10 @@ public sealed partial class MasterControl : Component
     public Player? player;
     /// <summary>The ship in the showcase; −1 for the player's own.</summary>
     public int showCurrentIndex;
-    /// <summary>The popup over the tab, the one over that (nobody asks for it yet), and the currency shortfall over both.</summary>
+    /// <summary>
+    /// What was opened last over the tab, over such a popup, and over both. Who looks for a certain popup asks the stage for it:
+    /// another may have come since.
+    /// </summary>
     public SceneObject? activeOP, activeSP, activeTP;
     /// <summary>The tab on screen, or the notice that it is locked.</summary>
     public BasePanel? activeMP;

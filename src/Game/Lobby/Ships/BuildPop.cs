@@ -115,12 +115,11 @@ public sealed class BuildPop : BasePop
         Object.Active = false;
     }
 
-    /// <summary>Comes back from the part pack, which had its place.</summary>
+    /// <summary>Comes back from the part pack.</summary>
     public void RefreshCallback()
     {
         if (!this.IsAlive()) return;
         Object.Active = true;
-        SetMasterControl(masterControl, OverTab);
         RefreshShipData();
     }
 

@@ -81,7 +81,7 @@ public sealed partial class ShopPanel : BasePanel
         if (purchase.IsAlive())
         {
             purchase.Destroy();
-            masterControl.activeTP.OrNull()?.Destroy();
+            Stage.FindAny<NotEnoughPop>()?.Object.Destroy();
         }
         DrawDay();
         tableItem.Reposition();

@@ -46,7 +46,6 @@ public sealed class AchPop : BasePop
     {
         if (!this.IsAlive() || !masterControl.IsAlive()) return;
         Object.Active = true;
-        masterControl.activeOP = Object;
         masterControl.SwitchCamera(false);
         gridAch.Transform.GetChild(BINDING_INDEX).Object.Get<AchCard>()!.Refresh(play: false);
     }

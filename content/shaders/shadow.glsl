@@ -1,4 +1,4 @@
-// How much of the sun reaches a place: things that stand in its way are seen in a picture of their depths.
+// How much of the sun reaches a place: things that stand in its way are seen in a picture of their depths, which View.AddLights gives.
 uniform sampler2D shadows;
 uniform mat4 toShadows;
 

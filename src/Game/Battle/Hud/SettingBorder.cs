@@ -15,8 +15,6 @@ public sealed class SettingBorder : BasePanel
     {
         labelTitle.SetText("Quit Battle");
         labelInfo.SetText(GameCore.Instance.pd is { IsNewcomer: true } ? "QUIT_TRAINING" : "You will lose all rewards on quiting\n Are you sure?");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnCancel, stay);
         BtnBindChangeEvent(btnConfirm, quit);
         // A shot is no answer.

@@ -15,7 +15,6 @@ public abstract class QuestionPop : BasePop
     {
         SetMasterControl(mc, OverPopup);
         labelTitle.SetText(title);
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         btnConfirm.Child<Label>("LabelBN").SetText(deed);
         BtnBindChangeEvent(btnConfirm, confirm);
         BtnBindChangeEvent(btnCancel, Object.Destroy);

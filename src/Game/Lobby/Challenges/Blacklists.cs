@@ -52,9 +52,7 @@ public abstract class BlacklistView : BasePop
         plate.Child<Label>("LabelName").Text = name;
         plate.Child<Sprite>("SpriteRegion").SpriteName = GameConfig.FlagUIFilter("Flag", outcast.Region);
         BtnBindChangeEvent(plate, () => ClanWindowMag.inst?.OpenWindow(Window, outcast.Id));
-        var remove = plate.Child<EventTrigger>("BtnDelete");
-        remove.Child<Label>("LabelBN").SetText("BTN_REMOVE");
-        BtnBindChangeEvent(remove, () =>
+        BtnBindChangeEvent(plate.Child<EventTrigger>("BtnDelete"), () =>
         {
             if (!JobAdapter.Instance.AllowSetting(Owner.job)) ShowLabelWarn("No permission");
             else AskToConfirm("Warning", TextTool.Instance.Text("BLACKLIST_REMOVE_TIPS", name), () => Forgive(outcast.Id, Refresh));

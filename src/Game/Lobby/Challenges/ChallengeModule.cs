@@ -119,9 +119,7 @@ public sealed class ChallengeModule : RoomView
         row.Child<Label>("ItemReady/LabelReady").SetText("CHALLENGE_WAIT");
         row.Child<Label>("TableCountdown/LabelCountdown").SetText("ROOM_REMAIN");
         ShowTime(row, room.ts);
-        var join = row.Child<EventTrigger>("BtnJoin");
-        join.Child<Label>("LabelBN").SetText("Join");
-        BtnBindChangeEvent(join, () => Join(room.roomId));
+        BtnBindChangeEvent(row.Child<EventTrigger>("BtnJoin"), () => Join(room.roomId));
     }
 
     static void ShowTime(Transform row, long closes) => row.Child<Label>("TableCountdown/LabelTime").Text = RerodeviValue.Until(closes);

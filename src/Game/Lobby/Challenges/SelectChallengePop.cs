@@ -55,11 +55,8 @@ public sealed class SelectChallengePop : BasePop
     {
         row.Child<ClanFlag>("SpriteRegion").Region = legion.region;
         row.Child<Label>("LabelClan").Text = TextTool.Instance.Filter(legion.name, out _);
-        var (delete, challenge) = (row.Child<EventTrigger>("BtnDelete"), row.Child<EventTrigger>("BtnChallenge"));
-        delete.Child<Label>("LabelBN").SetText("MAIL_DELETE");
-        challenge.Child<Label>("LabelBN").SetText("CHALLENGE");
-        BtnBindChangeEvent(delete, () => AskToRemove(legion));
-        BtnBindChangeEvent(challenge, () => Challenge(legion));
+        BtnBindChangeEvent(row.Child<EventTrigger>("BtnDelete"), () => AskToRemove(legion));
+        BtnBindChangeEvent(row.Child<EventTrigger>("BtnChallenge"), () => Challenge(legion));
     }
 
     void AskToRemove(ClanInfo legion)

@@ -143,7 +143,6 @@ public sealed class N_ClanPanel : BasePanel
         var plate = guide.Transform.Child<Transform>("SpriteLock");
         var go = plate.Child<EventTrigger>("BtnContinue");
         plate.Child<Label>("LabelDesc").SetText("LEGION_GUIDE_INFO");
-        go.Transform.Child<Label>("LabelBN").SetText("Continue");
         ShowItemGuide(go.Transform, new(0, 35, 0));
         BtnBindChangeEvent(go, () =>
         {

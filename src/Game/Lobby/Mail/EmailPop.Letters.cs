@@ -60,9 +60,7 @@ partial class EmailPop
         ShowSender(row, foot.Child<Transform>("ItemSenderInfo/ItemNC"), letter, isFromLegion: false);
         var sender = foot.Child<EventTrigger>("ItemSenderInfo/BtnPlayerInfo");
         BtnBindChangeEvent(sender, () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, letter.id));
-        var report = foot.Child<EventTrigger>("BtnReport");
-        report.Child<Label>("LabelBN").SetText("Mark As Junk Mail");
-        BtnBindChangeEvent(report, () => AskToReport(letter.id));
+        BtnBindChangeEvent(foot.Child<EventTrigger>("BtnReport"), () => AskToReport(letter.id));
     }
 
     static void ShowSender(Transform row, Transform names, LegionNotice letter, bool isFromLegion)

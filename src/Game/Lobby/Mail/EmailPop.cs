@@ -39,7 +39,6 @@ public sealed partial class EmailPop : BasePop
         gridMenu.Transform.GetChild(BTN_GIFT).Object.Active = Owner.clientConfig.showGiftCode;
         gridMenu.Reposition();
         itemGift.Transform.Child<Label>("SpriteUN/LabelHint").SetText("GIFT_INPUT_TIPS");
-        itemGift.Transform.Child<Label>("BtnConfirm/LabelBN").SetText("GIFT_EXCHANGE");
         itemGift.Transform.Child<TextInput>("SpriteUN").onSubmit.Add(Redeem);
         BtnBindChangeEvent(itemGift.Transform.Child<EventTrigger>("BtnConfirm"), Redeem);
         BindWaysOut(btnClose, btnDisable);
@@ -116,9 +115,7 @@ public sealed partial class EmailPop : BasePop
         ShowAmount(row.Child<Transform>("Products/ItemProduct"), reward.gem);
         ShowAmount(row.Child<Transform>("Products/ItemGold"), reward.gold);
         row.Child<Layout>("Products").Reposition();
-        var get = row.Child<EventTrigger>("BtnGet");
-        get.Child<Label>("LabelBN").SetText("Claim");
-        BtnBindChangeEvent(get, () => RerodeviIO.GetPlayerRewardMsg(reply =>
+        BtnBindChangeEvent(row.Child<EventTrigger>("BtnGet"), () => RerodeviIO.GetPlayerRewardMsg(reply =>
         {
             if (!reply.success) return;
             Owner.UpdatePlayerRewardInfo(reply);
@@ -163,9 +160,7 @@ public sealed partial class EmailPop : BasePop
             row.Child<Label>("LabelName").Text = TextTool.Instance.Filter(blocked.name, out _);
             row.Child<Label>("LabelTimeDesc").SetText("BLACK_IGNORE");
             row.Child<Label>("LabelTime").Text = RerodeviValue.TimeFormat(blocked.ts);
-            var remove = row.Child<EventTrigger>("BtnRemove");
-            remove.Child<Label>("LabelBN").SetText("MAIL_DELETE");
-            BtnBindChangeEvent(remove, () => RerodeviIO.RemoveSpanMsg(ShowBlocked, Owner.id, blocked.id!));
+            BtnBindChangeEvent(row.Child<EventTrigger>("BtnRemove"), () => RerodeviIO.RemoveSpanMsg(ShowBlocked, Owner.id, blocked.id!));
         }
         Arrange();
     }

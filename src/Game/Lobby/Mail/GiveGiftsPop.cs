@@ -34,8 +34,6 @@ public sealed class GiveGiftsPop : BasePop
         labelInput.Limit = Rules.LetterLength;
         labelInput.Child<Label>("LabelHint").SetText("MAIL_INPUT_TIPS");
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
-        foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") })
-            button.Child<Label>("LabelBN").SetText(text);
         BtnBindChangeEvent(btnGift, ChooseGift);
         BtnBindChangeEvent(btnModify, ChooseGift);
         BtnBindChangeEvent(btnDelete, () => GetGiftGem(0));

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;

@@ -17,7 +17,6 @@ public sealed class CrewConfirmPop : BasePop
         callback = cb;
         labelTitle.SetText(title);
         labelContent.SetText(content);
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         ShowButton(btnConfirm, isLoss ? "key_danger_n" : "key_amber_n");
         BtnBindChangeEvent(btnConfirm, () => { callback?.Invoke(); Object.Destroy(); });
         BindWaysOut(btnClose, btnDisable);

@@ -358,11 +358,13 @@ public class ClanWindowTests : LobbyTest
         Choose(region);
     }
 
-    /// <summary>Among the regions that are open.</summary>
+    /// <summary>Among the regions that are open, however far down the list has it.</summary>
     void Choose(string region)
     {
-        var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children;
-        Tap(regions.First(row => row.Read("SpriteRegion") == region).Child<Transform>("BtnSR"));
+        var regions = game.Stage.FindAny<SelectRegionPop>()!;
+        var row = regions.gridSR.Transform.Children.First(row => row.Read("SpriteRegion") == region);
+        regions.listRegions.Position = Math.Clamp(-row.LocalPosition.Y, 0, regions.listRegions.Range);
+        Tap(row.Child<Transform>("BtnSR"));
     }
 
     [Fact]

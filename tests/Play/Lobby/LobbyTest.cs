@@ -46,6 +46,8 @@ public abstract partial class LobbyTest : GameTest
     protected void EnterAs(string account)
     {
         game = StartInLobby("--account", account);
+        // The ships that are pressed lie where the dock's list begins.
+        ShipOutsideDB.shipOutside!.viewShip = [2, 1, 0, 3, 4];
         game.Play(2);
     }
 

@@ -27,7 +27,7 @@ public sealed class CheckTests : PlayTest, IDisposable
         ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads /ahoy"),
         ("shipConfig/game.json", @",\s*\d+(?=\s*\]\s+\])", "", ": UNLOCK_MAPS opens it to nobody"),
         ("shipConfig/newShip.json", """(?<="Turret1"[^}]*"gun_count": )\d""", "1", "Anvil: each cannon needs the same gun_count, gun_dis and muzzle_pos as the others"),
-        ("shipConfig/newShip.json", """(?<="name": "Petrel"[^}]*"torpedo_damage": \[)\d+""", "0", "Petrel: a torpedo that does no damage"),
+        ("shipConfig/newShip.json", """(?<="name": "Petrel"[^}]*"torpedo_damage": \[\s*)\d+""", "0", "Petrel: a torpedo that does no damage"),
         ("art/BatUI.svg", "(?<=id=\")toGun_notFire", "torpedoes", "no sheet holds 'toGun_notFire', which the tables name"),
         ("baked/ships/2.model.mark", "^.", "-", "it was made of another row: Workbench bake ships Petrel"),
         ("baked/land/polar.land.mark", "^.", "-", "it was raised from another outline: Workbench bake land polar"),
@@ -72,7 +72,7 @@ public sealed class CheckTests : PlayTest, IDisposable
     /// <summary>With them the game doesn't start.</summary>
     static (string File, string Part, string Slip, string Told)[] ShortLists =>
     [
-        ("shipConfig/newShip.json", """(?<="PR": \[)\d+, """, "", OneLess("Anvil: PR", ShipDB.pros[0].PR.Count)),
+        ("shipConfig/newShip.json", """(?<="PR": \[\s*)\d+,""", "", OneLess("Anvil: PR", ShipDB.pros[0].PR.Count)),
         ("shipConfig/game.json", """(?<="ARENA_LEVEL": \[\s*)\d+,""", "", OneLess("ARENA_LEVEL", GameDB.gameBase.ARENA.ARENA_LEVEL.Count)),
         ("shipConfig/game.json", """(?<="DAILY_PROGRESS": \[\s*){[^}]*},""", "", "Not each quest has its row in both DAILY_PROGRESS and dailyTaskInfo"),
     ];

@@ -44,10 +44,13 @@ public sealed class RulesTests : FightTest
         Put(boat, fight.Outline.propSpots[0]);
         Put(wreck, fight.Outline.propSpots[1]);
         Step(fight, 5);
-        Assert.DoesNotContain(told.OfType<PB_TN_SC_PropInfo>(), static crate => crate.state == PROP_STATE.PROP_GET);
+        Assert.Equal([], Takers());
         fight.Depths.Order(boat, down: false);
         Step(fight, 35);
-        Assert.Contains(told.OfType<PB_TN_SC_PropInfo>(), crate => crate.state == PROP_STATE.PROP_GET && crate.pid == boat.Id);
+        Assert.Equal([boat.Id], Takers());
+
+        IEnumerable<uint> Takers() =>
+            told.OfType<PB_TN_SC_PropInfo>().Where(static crate => crate.state == PROP_STATE.PROP_GET).Select(static crate => crate.pid);
     }
 
     [Theory, InlineData(TEAM_TYPE.TEAM_1), InlineData(TEAM_TYPE.TEAM_2)]

@@ -65,7 +65,7 @@ static class EveningCommand
 
             harbour.DisposeAsync().AsTask().Wait();
             harbour = Open(harbour.Address.Port);
-            host.Agree("restarted the servers");
+            host.FindTheServersAgain();
             host.HireCrews();
             host.Collect();
 

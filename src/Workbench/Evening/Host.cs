@@ -38,6 +38,13 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     static Dictionary<string, string> Kept(Player player) => JSON.Fields(player)
         .Where(static field => shared.Contains(field.Key)).ToDictionary(static field => field.Key, static field => JSON.Dump(field.Value));
 
+    /// <summary>On a new line the game is told how its parts stand. Whatever was earned in that very moment, it would miss.</summary>
+    public void FindTheServersAgain()
+    {
+        Await(() => harbour().World.IsOnline(Id), "The push channel stays closed");
+        Agree("restarted the servers");
+    }
+
     /// <summary>The free chest, one for gems, the day's offer, gold and trade tokens.</summary>
     public void GoShopping()
     {

@@ -50,7 +50,7 @@ public class EditionTests : GameTest
         for (var question = 0; question < 2; question++)
         {
             game.Play(0.5f);
-            game.AnswerDialog();
+            game.AnswerDialog("BtnRetry");
         }
     }
 

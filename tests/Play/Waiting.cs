@@ -24,7 +24,7 @@ static class Waiting
 
     public static void ReachLobby(this DrivenGame game) => game.Reach(() => game.IsInLobby);
 
-    /// <summary>Says YES to a question and OK to a notice, or presses the key that is named.</summary>
+    /// <summary>Says YES to a question and OK to a notice, or presses the key that is named: "BtnRetry" where there must be a NO, too.</summary>
     /// <param name="after">So many seconds are played then.</param>
     public static void AnswerDialog(this DrivenGame game, string? key = null, float after = 0)
     {

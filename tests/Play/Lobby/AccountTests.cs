@@ -117,7 +117,7 @@ public class AccountTests : LobbyTest
         Tap(own.Child<Transform>("BtnSR"));
         Assert.Equal((true, null), (game.Hand.Sees("PopSelectRegion(Clone)"), game.Question));
         Tap(rows.Single(row => row.Read("BtnSR/LabelBN") == languages["zh"]).Child<Transform>("BtnSR"));
-        game.AnswerDialog();
+        game.AnswerDialog("BtnRetry");
         game.ReachLobby();
         game.Play(1);
         Assert.Equal(("zh", "欢迎登舰"), (TextTool.Instance.currentLanguage, TessarnFileMgr.Instance.LoadNoticeContents()[0].title));

@@ -191,6 +191,8 @@ public sealed class ChestTests : LobbyTest
         game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
         game.Play(2);
         Assert.Equal((false, false), (OpenChestPop.isOpen, Me.bonus.chests[0].empty));
+        if (game.Question != null) game.AnswerDialog(after: 0.5f);
+        Assert.True(LeadsToBattle());
     }
 
     [Fact]
@@ -203,13 +205,13 @@ public sealed class ChestTests : LobbyTest
         Assert.Equal((true, false), (OpenChestPop.isOpen, LeadsToBattle()));
         PressThrough();
         Assert.True(LeadsToBattle());
+    }
 
-        bool LeadsToBattle()
-        {
-            game.Hand.Strike(Key.Enter);
-            game.Play(1);
-            return Find("PopMatch(Clone)") != null;
-        }
+    bool LeadsToBattle()
+    {
+        game.Hand.Strike(Key.Enter);
+        game.Play(1);
+        return Find("PopMatch(Clone)") != null;
     }
 
     [Fact]

@@ -174,7 +174,7 @@ public class ClanWindowTests : LobbyTest
         {
             Tap(Player + "Shown/Keys/DemoteBtn");
             Tap(Player + "Shown/Keys/" + key);
-            game.AnswerDialog(after: 1);
+            game.AnswerDialog("BtnRetry", after: 1);
             Assert.Null(Windows.curWindow);
             Assert.Equal((false, isBlocked), (OwnClan.members.ContainsKey(recruit), OwnClan.blacklist.Exists(outcast => outcast.id == recruit)));
             if (!isBlocked) OpenWindow(ClanWindowType.Player, recruit = Member(ClanRank.Regular));
@@ -183,7 +183,7 @@ public class ClanWindowTests : LobbyTest
         var next = Member(ClanRank.ViceCommander);
         OpenWindow(ClanWindowType.Player, next);
         Tap(Player + "Shown/Keys/ProLeaderBtn");
-        game.AnswerDialog(after: 1);
+        game.AnswerDialog("BtnRetry", after: 1);
         Assert.Equal((ClanRank.Commander, ClanRank.ViceCommander), (OwnClan.members[next].job, OwnClan.members[Me.id].job));
         Assert.Equal("Commander", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
     }
@@ -198,7 +198,7 @@ public class ClanWindowTests : LobbyTest
         {
             OpenWindow(ClanWindowType.Clan, clan);
             Tap(Window + "Shown/" + key);
-            game.AnswerDialog(after: 2);
+            game.AnswerDialog("BtnRetry", after: 2);
             Assert.Null(Windows.curWindow);
         }
         Assert.Equal(Me.id, Harbour.World.Clans.Find(choosy)!.asks.Single().from);
@@ -212,7 +212,7 @@ public class ClanWindowTests : LobbyTest
         var old = Me.clan;
         Tap("InfoBtn");
         Tap(Window + "Shown/LeaveClanBtn");
-        game.AnswerDialog(after: 2);
+        game.AnswerDialog("BtnRetry", after: 2);
         Assert.DoesNotContain(Me.id, World.Clans.Find(old)!.members.Keys);
         Tap("NoClanBtns/CreateBtn");
     }
@@ -400,7 +400,9 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal(["North Star"], Found());
         Tap("AdSearchBtn");
         Tap("RowPointReq/Less");
+        Assert.True(Knob() < 0, "The knob lies under the choice that doesn't hold");
         Tap("OpenOnly");
+        Assert.True(Knob() > 0, "The knob stays where it was");
         Tap("SearchClanBtn");
         Assert.Equal(["North Light"], Found());
         // Closed filters don't count; held arrows run on.
@@ -435,6 +437,8 @@ public class ClanWindowTests : LobbyTest
             Tap("SearchClanBtn");
             Assert.Equal(region == "FR" ? ["North Star"] : [], Found());
         }
+
+        float Knob() => game.Hand.Find("OpenOnly/SpriteSelect").Transform.LocalPosition.X;
     }
 
     /// <summary>Two whose names begin alike.</summary>

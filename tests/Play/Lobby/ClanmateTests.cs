@@ -160,7 +160,7 @@ public sealed class ClanmateTests : LobbyTest
         Both(static player => player.bonus.chests.ForEach(static chest => chest.empty = false));
         Gather();
         Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].leaveBtn.Transform);
-        game.AnswerDialog(after: 2);
+        game.AnswerDialog("BtnRetry", after: 2);
         Gather();
         Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].battleBtn.Transform);
         IsSailing();

@@ -118,6 +118,8 @@ public sealed class CrewGainModules : BasePop
         var (price, currency) = PriceOf(crewIdx);
         TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem,
             (int)currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
+        // The answer may come when a battle has begun.
+        if (!masterControl.IsAlive()) return;
         Open<CrewRewardPop>("PopCrewReward")?.Show(masterControl, reply.crewContent!);
         if (!this.IsAlive()) return;
         RefreshGainDesc(crewIdx);

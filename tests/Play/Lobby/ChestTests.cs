@@ -15,7 +15,7 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>The chests that battles bring: their places at home, and the way from there to their end.</summary>
 public sealed class ChestTests : LobbyTest
 {
-    SceneObject? ChestIn(int slot) => Find("TableGet")!.Transform.Find($"Slot{slot}/{slot}")?.Object;
+    SceneObject? ChestIn(int slot) => Find($"TableGet/Slot{slot}/{slot}");
 
     [Fact]
     public void A_chest_is_unlocked_bought_free_and_opened()
@@ -147,7 +147,7 @@ public sealed class ChestTests : LobbyTest
         (Root.activeMP as BattlePanel)!.RefreshGridLeftBottom();
         game.Play(0.5f);
         Tap("TableGet/Slot1/1/SpriteBg");
-        Assert.True(Find("PopGoldenChest(Clone)")!.Transform.Child<SceneObject>("SpriteBg/ItemLock").Active);
+        Assert.NotNull(Find("PopGoldenChest(Clone)/SpriteBg/ItemLock"));
         game.Play(7);
         Harbour.World.ClockOffset += 60;
         Tap("PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock");

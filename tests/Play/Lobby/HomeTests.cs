@@ -222,7 +222,7 @@ public sealed class HomeTests : LobbyTest
         for (var step = 0; step < 40 && pressed.LastOrDefault() != "Crew"; step++)
         {
             game.Play(2);
-            if (Find("ItemGuide(Clone)") is not { IsActive: true } hand)
+            if (Find("ItemGuide(Clone)") is not { } hand)
             {
                 // He has a new ship before him, and goes back when he has seen enough.
                 Press(Escape);

@@ -348,7 +348,7 @@ public sealed class LeagueTests : LobbyTest
         Assert.Equal("The board didn't come. We'll ask again in a moment.", notice!.Transform.Read("LabelDesc"));
         Refuse();
         game.Play(BoardView.Patience + 1);
-        Assert.True(Find("ItemNoBoard(Clone)") == null && Find("ItemNoBoard") is not { IsActive: true });
+        Assert.Equal((null, null), (Find("ItemNoBoard(Clone)"), Find("ItemNoBoard")));
         Assert.True(Board?.listRank.boxes.Count > 0 || Ranks.wrapRank.boxes.Count > 0);
     }
 

@@ -121,7 +121,7 @@ public abstract partial class LobbyTest : GameTest
         game.Play(0.1f);
     }
 
-    protected SceneObject? Find(string name) => game.Stage.Find(name);
+    protected SceneObject? Find(string path) => game.Hand.Sees(path) ? game.Hand.Find(path) : null;
     protected string Text(string path) => game.Hand.Find(path).Get<Label>()!.PlainText;
 
     /// <summary>What stands on a key.</summary>

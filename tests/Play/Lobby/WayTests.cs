@@ -59,10 +59,10 @@ public sealed class WayTests : LobbyTest
                     var (key, name) = (it.Split(':')[0], it.Split(':')[1]);
                     TapAloud(key, 0.5f);
                     var window = Find(name + "(Clone)");
-                    Assert.True(window is { IsActive: true }, $"{key} doesn't open {name}");
+                    Assert.True(window != null, $"{key} doesn't open {name}");
                     Leave(window, way);
                     game.Play(0.7f);
-                    Assert.False(window.IsAlive() && window.IsActive, $"{name} stays after {way}");
+                    Assert.False(window.IsActive, $"{name} stays after {way}");
                     AreSame(Scene, before, $"{key}, {way}");
                 }
         }
@@ -189,7 +189,7 @@ public sealed class WayTests : LobbyTest
         Tap("BtnShip");
         Assert.NotEqual("BtnShip", Pointed());
 
-        string Pointed() => Find("ItemGuide(Clone)") is { IsActive: true } hand ? hand.Transform.Parent!.Name : "";
+        string Pointed() => Find("ItemGuide(Clone)")?.Transform.Parent!.Name ?? "";
     }
 
     [Fact]

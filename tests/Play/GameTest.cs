@@ -67,6 +67,13 @@ public abstract class GameTest : PlayTest, IAsyncLifetime
         return with(context, next);
     };
 
+    /// <summary>From now on this answers one command of the lobby, and the servers all else.</summary>
+    protected void Interfere(string command, Func<HttpContext, Task> answer)
+    {
+        var path = PathOf(command);
+        Interfere((context, next) => context.Request.Path == path ? answer(context) : next());
+    }
+
     /// <summary>From now on the lobby refuses these commands, and no others.</summary>
     protected void Refuse(params IEnumerable<string> commands)
     {

@@ -146,8 +146,7 @@ public sealed class RoadTests : GameTest
     public void Who_comes_back_while_a_battle_is_looked_for_waits_for_it_on_the_way(string end)
     {
         var game = StartGame("--account", "regular");
-        Interfere((context, next) => context.Request.Path != "/lobby/pollingMatch" ? next()
-            : Answer(context, Server(Asked("pollingMatch") < 3 ? "WAIT" : end)));
+        Interfere("pollingMatch", context => Answer(context, Server(Asked("pollingMatch") < 3 ? "WAIT" : end)));
         game.Reach(() => game.Hand.Sees("PanelSearch"));
         if (end == "END")
         {

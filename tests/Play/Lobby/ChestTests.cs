@@ -184,10 +184,7 @@ public sealed class ChestTests : LobbyTest
     public void An_opening_that_is_refused_or_lost_keeps_nobody_from_the_battle(string? answer)
     {
         EnterAs("rich");
-        Interfere((context, next) =>
-            context.Request.Path != "/lobby/openChest" ? next()
-            : answer == null ? Close(context)
-            : Answer(context, answer));
+        Interfere("openChest", context => answer == null ? Close(context) : Answer(context, answer));
         game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
         game.Play(2);
         Assert.Equal((false, false), (OpenChestPop.isOpen, Me.bonus.chests[0].empty));

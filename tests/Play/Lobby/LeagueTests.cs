@@ -360,7 +360,7 @@ public sealed class LeagueTests : LobbyTest
         Tap(Confirm);
         Tap("GridTitle/Legions");
         Requests.Clear();
-        Interfere((context, next) => context.Request.Path == "/lobby/" + command ? Close(context) : next());
+        Interfere(command, Close);
         Tap("GridTitle/" + page);
         game.AnswerDialog(after: RoomModule.ROOMS_REFRESH_TIME + 5);
         Assert.Equal((1, null), (Asked(command), game.Question));

@@ -84,13 +84,8 @@ public sealed class RecordTests : LobbyTest
         var (version, isLost) = ("a", false);
         // Each page that is asked for, with the version of the list.
         var asked = new ConcurrentQueue<string>();
-        Interfere(async (context, next) =>
+        Interfere("listReplays", async context =>
         {
-            if (context.Request.Path != "/lobby/listReplays")
-            {
-                await next();
-                return;
-            }
             var page = JSON.Load(await new StreamReader(context.Request.Body).ReadToEndAsync())["pageIdx"]!.Make<int>();
             asked.Enqueue(page + version);
             var replays = Enumerable.Range(0, page == 2 ? 1 : 4).Select(i => new Replay { battleId = $"{version}{page}{i}", map = 1, gameMode = 1 });

@@ -125,7 +125,7 @@ public sealed class RequestTests : GameTest
         game.Play(1 / 30f);
         RerodeviIO.ChangeGuideMsg(null, Me.id, "120000000000000");
         RerodeviIO.ChangeGuideMsg(null, Me.id, "122000000000000");
-        Interfere(static (context, next) => context.Request.Path == "/lobby/exchange" ? Close(context) : next());
+        Interfere("exchange", Close);
         RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Me.id, 0);
         game.Reach(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2);
         lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Me.id)!.player.gameNewGuide);

@@ -255,9 +255,8 @@ public sealed class TeamTests : LegionTest
         View.scrollView.Value = 0;
         Tap("TeamMatchBtn", 2);
         Assert.Equal((2, true), (Asked("createTeam"), View.scrollView.Value > 0.9));
-        Interfere((context, next) =>
+        Interfere("teamMatch", context =>
         {
-            if (context.Request.Path != "/lobby/teamMatch") return next();
             if (Asked("teamMatch") == 1) return Answer(context, Refused);
             context.Response.StatusCode = 500;
             return Task.CompletedTask;

@@ -52,6 +52,7 @@ vec4 wake(float strength, float beam, float length_)
 }
 
 // Where a hull meets the sea: a thin line of foam, and the dark of its wet side. `at` is to starboard and ahead of its middle.
+// One outline for all ships, narrowed at bow and stern as a usual HullForm is at the water.
 vec4 rim(float afloat, float beam, float length_)
 {
     const float stem = 0.93;   // it leans forward above the water

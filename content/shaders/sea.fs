@@ -1,5 +1,5 @@
 // The water. PLAIN leaves out what SceneBudget.HasPlainSea spares.
-// SeaPainter gives it waves and colours, FoamMaps what is near and far, IslandPainter the shores, Daylight what air needs, and ScenePainter the rest.
+// SeaPainter gives it waves, colours and mirror, FoamMaps what is near and far, IslandPainter the shores, Daylight what air needs, and View the lights and shadows.
 #include air
 #include shadow
 #include flashes

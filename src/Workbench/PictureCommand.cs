@@ -115,7 +115,7 @@ sealed class PictureCommand
             root.Add<Panel>();
             var camera = new SceneObject("Camera", root.Transform).Add<Camera>();
             camera.Object.Add<CanvasCamera>();
-            if (template.Instantiate(root.Transform) is { } shown) camera.Layer = shown.Layer;
+            if (template.Instantiate(root.Transform) is { } shown) camera.Object.Layer = shown.Layer;
         }
     }
 }

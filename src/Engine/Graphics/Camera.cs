@@ -36,8 +36,6 @@ public sealed class Camera : Component
     }
     public ClearMode Clear = ClearMode.Nothing;
     public Color Background = Color.Palette["night"];
-    /// <summary>The one layer that it draws. The canvas stands in the midst of the world: where there are both, each has its own.</summary>
-    public int Layer;
     /// <summary>What is done to the finished picture of the world, each from 0 to 1.</summary>
     public float Blur, Grey, Darkness, Shine;
     /// <summary>Where the scene is heard, if not at the camera.</summary>
@@ -51,7 +49,8 @@ public sealed class Camera : Component
     public Vector2 PixelSize => Target != null ? new(Target.Width, Target.Height) : new(Stage.Display.Width, Stage.Display.Height);
 
     public float Aspect => PixelSize.X / PixelSize.Y;
-    public bool Sees(int layer) => layer == Layer;
+    /// <summary>It draws its own layer alone. The canvas stands in the midst of the world: where there are both, each has its own.</summary>
+    public bool Sees(int layer) => layer == Object.Layer;
 
     /// <summary>World to camera: x right, y up, z forward.</summary>
     public Matrix4x4 View

@@ -228,7 +228,8 @@ public sealed class Template
             var type = isBare ? null : ComponentTypes.Find(typeName);
             if (type == null && !isBare) content.Report(new(file, line, $"there is no component '{typeName}'"));
             var node = new Node { Tag = tag, File = file, Line = line, IsComponent = isComponent, Component = type };
-            foreach (var attribute in element.Attributes())
+            // A part is renamed last: until then each attribute calls it what the included template does.
+            foreach (var attribute in element.Attributes().OrderBy(static it => it.Name.LocalName.EndsWith(".name", StringComparison.Ordinal)))
             {
                 var key = attribute.Name.LocalName;
                 if (tag == "include" && key == "template") { node.Include = attribute.Value; continue; }

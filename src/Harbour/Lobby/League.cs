@@ -213,7 +213,7 @@ static class League
     static Dictionary<string, int> Before(World world, string list, Dictionary<string, int> places, Func<Dictionary<string, int>> first)
     {
         var ranking = world.Rankings.Open(list) ?? world.Rankings.Add(new Ranking { id = list, places = first() });
-        if (ranking.day != world.Now / 86400) (ranking.day, ranking.places, ranking.before) = (world.Now / 86400, places, ranking.places);
+        if (Seasons.Day(world.Now) is var today && ranking.day != today) (ranking.day, ranking.places, ranking.before) = (today, places, ranking.places);
         return ranking.before;
     }
 }

@@ -110,7 +110,7 @@ public sealed class Neighbours : IDisposable
         foreach (var team in OpenTeams.ToList()) FillTeam(team);
         foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(clan);
         foreach (var clan in world.Clans.All.Where(static c => c.asks.Exists(static a => a.isChallenge)).ToList()) AcceptChallenges(clan);
-        foreach (var account in here.Where(a => a.giftDay != world.Now / 86400 && a.player.arena > 0)) if (Chance(120)) SendGift(account);
+        foreach (var account in here.Where(a => a.giftDay != Seasons.Day(world.Now) && a.player.arena > 0)) if (Chance(120)) SendGift(account);
     }
 
     /// <summary>Some of them live where a player does: the boards of a region have names on them, and legions.</summary>
@@ -265,7 +265,7 @@ public sealed class Neighbours : IDisposable
     {
         var friends = Crowd.Where(a => !account.Ignores(a.Id)).ToList();
         if (friends.Count == 0) return;
-        world.Accounts.Open(account).giftDay = world.Now / 86400;
+        world.Accounts.Open(account).giftDay = Seasons.Day(world.Now);
         Post.Give(world, account, Any(friends).player, Any(talk), world.Random.Next(GiftFrom, GiftTo + 1));
     }
 }

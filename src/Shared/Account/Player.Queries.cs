@@ -20,8 +20,7 @@ public partial record Player
     /// <summary>Steps of achievements that can be claimed.</summary>
     public int GetAchieveNum() => ShipOutsideDB.shipOutside!.achInfo.Count(info =>
     {
-        var claimed = ach.Steps(info.type);
-        if (claimed >= Achievement.All || AchieveValue(info.type) is not { } value) return false;
+        if (AchieveValue(info.type) is not { } value || ach.Steps(info.type) is var claimed && claimed >= Achievement.All) return false;
         var steps = info.condition[claimed / 3];
         return claimed % 3 < steps.Count && value >= steps[claimed % 3];
     });

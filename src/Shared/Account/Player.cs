@@ -153,7 +153,8 @@ public class Achievement
             case GameConfig.ACH_TYPE_MVP: return ref combat;
             case GameConfig.ACH_TYPE_CLAN: return ref team;
             case GameConfig.ACH_TYPE_ALL: return ref honors;
-            default: return ref written;
+            case GameConfig.ACH_TYPE_WRITTEN: return ref written;
+            default: throw new ArgumentException($"No medal is called \"{type}\"");
         }
     }
 }

@@ -27,7 +27,7 @@ public sealed class BattleContext
     public const float Sight = 300, Sonar = 50;
     /// <summary>The same in this battle: its servers say so.</summary>
     public float SightDistance = Sight, SonarDistance = Sonar;
-    /// <summary>The full meter of the point that came last; each goes by its own.</summary>
+    /// <summary>The full meter of the point that came last, as its servers have told it; each goes by its own.</summary>
     public int FullMeter = 1000;
     /// <summary>The link to the server goes by the quick way.</summary>
     public bool IsQuickLink = true;

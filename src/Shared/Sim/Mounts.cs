@@ -15,6 +15,9 @@ public static class Mounts
         _ => GUN_TYPE.GUN_HE_CANNON,
     };
 
+    /// <summary>No button fires these, and no captain orders them.</summary>
+    public static bool FiresByItself(this CannonProperty gun) => gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE;
+
     extension(GUN_TYPE type)
     {
         /// <summary>Torpedoes and aircraft leave along the view, and the servers tell of them. All other weapons throw shells at the aim.</summary>

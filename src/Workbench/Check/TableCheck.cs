@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -157,6 +158,7 @@ public sealed class TableCheck
                 Need(ResourceLoader.Has(part), $"Map {map.id}: there is no {part}");
             Need(map.minimaprot.Length == 2 && map.minimapSize.Length == 4, $"Map {map.id}: minimaprot takes two flags, minimapSize four numbers");
             Need(map.minimapSize.Length < 4 || map.minimapSize[3] >= 400, $"Map {map.id}: a sea under 400 units locks the replay camera");
+            Need(!map.minimapSize.Skip(2).Any(static length => length > Chart.Width), $"Map {map.id}: computer captains know a sea of {Chart.Width} units at most");
             // The servers refuse a map that lacks what its mode is about.
             try { SampleFight.On(map).Step(); }
             catch (InvalidDataException fault) { problems.Add($"Map {map.id}: {fault.Message}"); }

@@ -18,8 +18,8 @@ sealed partial class TextCheck
 
     readonly Content content;
     readonly Dictionary<string, Dictionary<string, string>> languages = [];
-    /// <summary>Names are the same everywhere, and a text that lacks is told once.</summary>
-    readonly HashSet<string> settled = [.. ShipDB.pros.Select(static ship => ship.name)];
+    /// <summary>A text that lacks is told once.</summary>
+    readonly HashSet<string> settled = [];
 
     public TextCheck(Content content)
     {
@@ -93,6 +93,8 @@ sealed partial class TextCheck
         .. GameDB.gameBase.SHOP.EXCHANGE.Select(static e => e.name),
         .. GameDB.gameBase.SHOP.BUY_TRADE_TOKEN.Select(static t => t.name),
         .. ShipDB.pros.SelectMany(static p => p.part),
+        // The ship's own page has its name in capitals.
+        .. ShipDB.pros.Take(ShipDB.LobbyShips).SelectMany(static p => new[] { p.name, p.name.ToUpperInvariant() }),
         .. ShipDB.maps.Select(static m => m.name),
         .. ShipDB.maps.Select(static m => m.mode + " Mode"),
     ];

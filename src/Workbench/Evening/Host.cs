@@ -77,17 +77,19 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         // The bars come in first.
         Game.Play(2);
         Press("BtnShip");
-        Press("Gannet/SpriteBg", "BtnShipReset", "PopShipReset(Clone)/SpriteBg/BtnConfirm");
+        const int ship = 1;
+        var card = ShipDB.pros[ship].name + "/SpriteBg";
+        Press(card, "BtnShipReset", "PopShipReset(Clone)/SpriteBg/BtnConfirm");
         Agree("took a ship apart");
-        Press("Gannet/SpriteBg", "PopBuild(Clone)/SpriteBg/BtnBuild");
+        Press(card, "PopBuild(Clone)/SpriteBg/BtnBuild");
         Agree("built it");
         const string Confirm = "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm";
         for (var part = 0; part < 4; part++) Press($"GridProp/{part}/SpritePropBB", $"GridProp/{part}/SpritePropEB/BtnEnhance", Confirm);
         Press("UpgradeEffect/BtnUpgrade", Confirm);
-        Need(Me.dock.ships[1].level == 2, "The ship has stayed at its level");
+        Need(Me.dock.ships[ship].level == 2, "The ship has stayed at its level");
         Agree("enhanced its parts and upgraded it");
         Press("BtnBackChoose");
-        if (Me.useShipIds!.FindAll(static ship => BasePanel.ShipPropOverNum(ship) > 0) is [var ship, ..]) SellExcess(ship);
+        if (Me.useShipIds!.FindAll(static ship => BasePanel.ShipPropOverNum(ship) > 0) is [var stocked, ..]) SellExcess(stocked);
         Press("BtnBattle");
     }
 
@@ -105,15 +107,16 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Press("BtnBackChoose");
     }
 
-    /// <summary>Recruits six, puts one of the crew on deck, and lets the same one go.</summary>
+    /// <summary>Recruits some, puts one of the crew on deck, and lets the same one go.</summary>
     public void HireCrews()
     {
         const string Pages = "CrewModule(Clone)/Titles/GridTitle/", Claim = "PopCrewReward(Clone)/BtnConfirm";
         var before = Me.item.crew.Values.Sum();
         Press("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew", Pages + "Gain");
         Press("GridOpen/3/BtnOpen", Claim, "GridOpen/2/BtnOpen", Claim);
-        Need(Me.item.crew.Values.Sum() == before + 6, "The new crew did not come");
-        Agree("recruited five for diamonds and one for nothing");
+        var chests = GameDB.gameBase.SHOP.CREW;
+        Need(Me.item.crew.Values.Sum() == before + chests[3].cnt + chests[Crew.FreeChest].cnt, "The new crew did not come");
+        Agree("recruited some for diamonds and some for nothing");
 
         Press(Pages + "Allot", "GridGray/3");
         var chosen = Game.Hand.Find("GridSelect").Transform.GetChild(0).Name;

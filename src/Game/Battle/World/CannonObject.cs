@@ -43,9 +43,7 @@ public sealed class CannonObject
     public bool IsSubGun() => property.type == ShipDB.GUN_SUB;
     /// <summary>Torpedoes follow the view, guns the target.</summary>
     public bool UseOrgAng() => property.type == ShipDB.GUN_TORPEDO;
-    /// <summary>No button fires these.</summary>
-    bool FiresByItself => property.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE;
-    public bool NeedShowUI() => !IsSubGun() && !FiresByItself;
+    public bool NeedShowUI() => !IsSubGun() && !property.FiresByItself();
     public float GetCdScale() => cd ? 1 - (float)cdFrame / (maxFrame + spAddCooldown) : 1;
     /// <summary>Whole seconds; a started one counts.</summary>
     public int GetRemaingTime() => (cdFrame + 9) / 10;
@@ -120,7 +118,7 @@ public sealed class CannonObject
     /// <summary>The button of this weapon was pressed.</summary>
     public bool Fire(string p_skill)
     {
-        if (FiresByItself) return false;
+        if (property.FiresByItself()) return false;
         (skill, awaitsAnswer) = (p_skill, true);
         if (!allowFire || cd && !IsSubGun()) return false;
         isFire = true;

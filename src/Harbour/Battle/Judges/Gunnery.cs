@@ -52,7 +52,7 @@ sealed class Gunnery(Fight fight) : IJudge
     {
         var ship = seat.Body;
         if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || gun.GetGunType() != shot.type) return false;
-        if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
+        if (gun.FiresByItself() || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
         if (!ship.IsAtSurface && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
         var farthest = shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : ship.property.maxAttackRange;
         foreach (var bullet in shot.bullets)

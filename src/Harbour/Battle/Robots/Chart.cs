@@ -9,6 +9,8 @@ sealed class Chart
 {
     const float Cell = 12, Room = 13;
     const int Side = 84;
+    /// <summary>The largest sea that pilots know.</summary>
+    public const float Width = Cell * Side;
 
     static readonly ConcurrentDictionary<string, Chart> charts = new();
     readonly bool[] isLand = new bool[Side * Side];

@@ -51,7 +51,7 @@ sealed class Gunner(Fight fight, Seat seat, Skill skill)
         var hasSecondaryFired = false;
         foreach (var gun in Ship.property.cannons)
         {
-            if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || !IsInArc(Ship, gun, aim)) continue;
+            if (gun.FiresByItself() || !IsInArc(Ship, gun, aim)) continue;
             var type = gun.GetGunType();
             if (!Ship.IsAtSurface && type != GUN_TYPE.GUN_TORPEDO) continue;
             switch (type)

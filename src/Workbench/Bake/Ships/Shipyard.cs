@@ -18,8 +18,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     /// <summary>Up to this height above the water the hull is painted darker.</summary>
     public virtual float DarkBand => Hull.Deck.X * 0.66f;
     public List<Vector3> Funnels { get; } = [];
-    /// <summary>Anvil, Petrel, Halcyon and Tempest have one, as their drawings in "art/fleet" show.</summary>
-    protected bool HasTwoFunnels => ship.ship_id is not (0 or 2 or 6 or 10);
+    /// <summary>As the ships' drawings in "art/fleet" show.</summary>
+    protected bool HasTwoFunnels => ship.name is not ("Anvil" or "Petrel" or "Halcyon" or "Tempest");
     /// <summary>The top of the ensign's staff, and how long the cloth is.</summary>
     public Vector4 Flag { get; protected set; }
     /// <summary>Metres of the lead ship for a unit of this one.</summary>

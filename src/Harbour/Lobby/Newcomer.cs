@@ -174,7 +174,7 @@ static class Newcomer
         (p.score, p.arena, p.level, p.gold, p.gem) = (trophies, Rules.ArenaOf(trophies), 3, gold, gems);
         (p.statistic.score, p.statistic.arena, p.statistic.games, p.statistic.win) = (trophies, p.arena, trophies / 12, trophies / 20);
         p.statistic.mvp = p.statistic.win / GameConfig.SeatsOfSide;
-        p.gameNewGuide = new string('9', GameConfig.GUIDE_CODE);
+        p.TeachAllBut();
         account.league = new LeagueSeason { level = p.arena, endTime = Seasons.WeekEnd(world.Now) };
         var exp = 0;
         for (var i = 0; i < shipLevels.Length; i++)

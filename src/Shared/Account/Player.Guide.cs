@@ -36,6 +36,19 @@ public partial record Player
         gameNewGuide = gameNewGuide.PadRight(GameConfig.GUIDE_CODE, '0');
     }
 
+    /// <summary>Makes somebody of the player who has had all lessons but these and the steps that follow on them.</summary>
+    public void TeachAllBut(params ReadOnlySpan<string> due)
+    {
+        var digits = new string('0', GameConfig.GUIDE_CODE).ToCharArray();
+        foreach (var (digit, value) in lessons.Values) digits[digit] = (char)Math.Max(digits[digit], value);
+        foreach (var lesson in due)
+        {
+            var (digit, value) = lessons[lesson];
+            digits[digit] = (char)Math.Min(digits[digit], value - 1);
+        }
+        gameNewGuide = new(digits);
+    }
+
     public void SetGameGuide(string which)
     {
         if (!lessons.TryGetValue(which, out var lesson)) return;

@@ -10,6 +10,7 @@ using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -33,8 +34,12 @@ public sealed partial class SideTests : StoryTest
         var music = Loops().ToList();
         var lessons = new List<string>();
         var kept = sample.Harbour.World.Accounts.Find(Me.id)!.player;
-        // He has had every lesson but those of the modes.
-        sample.Harbour.Change(() => Me.gameNewGuide = kept.gameNewGuide = "999999900000909");
+        sample.Harbour.Change(() =>
+        {
+            foreach (var player in new[] { Me, kept })
+                player.TeachAllBut(GameConfig.GUIDE_ESCORT, GameConfig.GUIDE_STOP, GameConfig.GUIDE_ASSAULT_ATTACK,
+                    GameConfig.GUIDE_ASSAULT_DEFEND, GameConfig.GUIDE_AIRPORT, GameConfig.GUIDE_TEAMDEATH);
+        });
         Game.Stage.Input += Listen;
         foreach (var isWon in new[] { true, false })
         {

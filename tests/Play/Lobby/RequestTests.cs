@@ -121,14 +121,16 @@ public sealed class RequestTests : GameTest
         var game = InLobby();
         var finished = new List<string>();
         HttpConnection.Instance.RequestFinished += finished.Add;
-        RerodeviIO.ChangeGuideMsg(null, Me.id, "110000000000000");
+        RerodeviIO.ChangeGuideMsg(null, Me.id, Progress('1'));
         game.Play(1 / 30f);
-        RerodeviIO.ChangeGuideMsg(null, Me.id, "120000000000000");
-        RerodeviIO.ChangeGuideMsg(null, Me.id, "122000000000000");
+        RerodeviIO.ChangeGuideMsg(null, Me.id, Progress('2'));
+        RerodeviIO.ChangeGuideMsg(null, Me.id, Progress('3'));
         Interfere("exchange", Close);
         RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Me.id, 0);
         game.Reach(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2);
-        lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Me.id)!.player.gameNewGuide);
+        lock (Harbour.World.Gate) Assert.Equal(Progress('3'), Harbour.World.Accounts.Find(Me.id)!.player.gameNewGuide);
+
+        static string Progress(char step) => new(step, GameConfig.GUIDE_CODE);
     }
 
     [Fact]

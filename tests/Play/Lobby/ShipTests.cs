@@ -5,6 +5,7 @@ using Tessarn.Game.Lobby.Ships;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -288,7 +289,11 @@ public sealed class ShipTests : LobbyTest
     public void The_first_visit_shows_how_long_the_fleet_is_and_later_ones_begin_where_the_hand_points()
     {
         var far = ShipDB.pros.FindIndex(static ship => ship.name == "Narwhal");
-        OpenDock("regular", p => (p.gameNewGuide, p.dock.ships[far].level, p.dock.ships[far].modules) = ("120000000000000", 0, [0, 0, 0, 0]));
+        OpenDock("regular", p =>
+        {
+            p.TeachAllBut(GameConfig.GUIDE_SCROLL);
+            (p.dock.ships[far].level, p.dock.ships[far].modules) = (0, [0, 0, 0, 0]);
+        });
         Assert.True(Dock.scrollQuality.Value > 0.5f);
         game.Play(2);
         Assert.Equal(0, Dock.scrollQuality.Value);
@@ -296,7 +301,11 @@ public sealed class ShipTests : LobbyTest
         Tap("BtnShip");
         Assert.Equal(0, Dock.scrollQuality.Value);
         // He has enhanced a part since, and can build another ship.
-        Both(p => (p.gameNewGuide, p.dock.ships[far].modules) = ("122510000000000", [99, 99, 99, 99]));
+        Both(p =>
+        {
+            p.TeachAllBut(GameConfig.GUIDE_SHIP_BUILD);
+            p.dock.ships[far].modules = [99, 99, 99, 99];
+        });
         Press("BtnBattle");
         Press("BtnShip");
         // Also for who has left the yard without her.

@@ -175,7 +175,7 @@ public sealed class WayTests : LobbyTest
     {
         OpenTab("veteran", "BtnShop", player =>
         {
-            player.gameNewGuide = "992519999999099";
+            player.TeachAllBut(GameConfig.GUIDE_SHIP_UPGRADE, GameConfig.GUIDE_SHIP_BUILD, GameConfig.GUIDE_CREW);
             player.crew.decks[0].crews[0] = CrewDB.crewDic.Keys.First();
             foreach (var ship in player.dock.ships) (ship.active, ship.modules) = ([false, false, false, false], [0, 0, 0, 0]);
             var next = player.dock.ships[^1];

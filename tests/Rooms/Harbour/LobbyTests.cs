@@ -47,7 +47,7 @@ public sealed class LobbyTests : AccountTest
         await second.Login();
         Assert.Equal(bought - price, (await second.Do("exchange", 0)).Number("gem"));
         // What the first fetches beside it has an answer of its own.
-        await captain.Expect(0, "changeGuide", "110000000000000");
+        await captain.Expect(0, "changeGuide", new string('1', GameConfig.GUIDE_CODE));
         // Also a game that was started anew meanwhile, again and again: the other device stays signed in.
         for (var start = 0; start < 10; start++) await captain.Login();
         Assert.Equal(bought, (await captain.Send("exchange", new(body) { ["retry"] = true }, key)).Number("gem"));

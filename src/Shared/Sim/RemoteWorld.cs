@@ -16,7 +16,8 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
 
     public PhysicsShipObj selfShip { get; private set; } = null!;
     public readonly SelfWorld sWorld;
-    public readonly List<PhysicsShipObj> selfTeam = [], emyTeam = [];
+    public List<PhysicsShipObj> selfTeam => ships.FindAll(ship => ship.team == selfShip.team);
+    public List<PhysicsShipObj> emyTeam => ships.FindAll(ship => ship.team != selfShip.team);
     public readonly List<PhysicsTorpedoObj> torpedosObj = [];
     public readonly List<PhysicsPlaneObj> planeObjs = [];
     public readonly List<FootholdObj> foothodObjs = [];
@@ -36,7 +37,7 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
     public RemoteWorld(IEnumerable<PB_TN_SC_PlayerInfo> players, int totalFrames, Action? setGameIsOver = null)
     {
         (frame, totalFrame, SetGameIsOver) = (-1, totalFrames, setGameIsOver);
-        // Teams are sorted by the own ship's, so it has to be there first.
+        // The own ship leads the list.
         foreach (var player in players.OrderByDescending(static p => p.prepare_info!.is_you)) AddPlayer(player);
         if (selfShip == null) throw new InvalidDataException("A battle without a ship of one's own");
         sWorld = new(this, totalFrames);
@@ -55,7 +56,6 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
         }
         ships.Add(ship);
         if (ship.isPlayer) selfShip = ship;
-        (ship.team == selfShip.team ? selfTeam : emyTeam).Add(ship);
         return ship;
     }
 

@@ -54,7 +54,6 @@ public sealed class LateComerTests : FightTest
     static IEnumerable<object> Objects(RemoteWorld world)
     {
         var lists = typeof(RemoteWorld).GetFields(BindingFlags.Instance | BindingFlags.Public)
-            .Where(static field => field.Name is not (nameof(RemoteWorld.selfTeam) or nameof(RemoteWorld.emyTeam)))
             .Select(field => field.GetValue(world)).OfType<System.Collections.IList>();
         foreach (var it in lists.SelectMany(static list => list.Cast<object>()))
         {

@@ -49,13 +49,19 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
         return reply;
     }
 
-    /// <summary>Fills the command's keys in their order; "id" is the captain's own.</summary>
+    /// <summary>What a game tells of itself wherever a command has these keys. The list has its delays on the way to each region.</summary>
+    Dictionary<string, object?> Own =>
+        new() { ["id"] = Id, ["serverList"] = Array.Empty<object>(), ["matchRegion"] = GameConfig.MATCH_LOCAL, ["battleVersion"] = "1.0.0" };
+
+    /// <summary>Fills the command's keys in their order, without those that are the captain's <see cref="Own"/>, or all of them.</summary>
     public Task<Variant> Do(string command, params object?[] arguments)
     {
         var keys = LobbyCommand.Find(command)!.Keys.Select(static k => k.Name).ToList();
-        var values = keys[0] == "id" && keys.Count == arguments.Length + 1 ? [Id, .. arguments] : arguments;
-        Assert.True(values.Length == keys.Count, $"{command} takes {string.Join(' ', keys)}");
-        var body = keys.Zip(values).ToDictionary(static p => p.First, static p => p.Second);
+        var values = Own;
+        var given = arguments.Length == keys.Count ? keys : [.. keys.Except(values.Keys)];
+        Assert.True(arguments.Length == given.Count, $"{command} takes {string.Join(' ', given)}");
+        foreach (var (key, value) in given.Zip(arguments)) values[key] = value;
+        var body = keys.ToDictionary(static key => key, key => values[key]);
         last = (command, body);
         return Send(command, body);
     }
@@ -66,19 +72,19 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
 
     /// <returns>The room's id.</returns>
     public async Task<string> OpenRoom(string password = "") =>
-        (await Do("createRoom", password, Array.Empty<object>())).Text("roomId");
+        (await Do("createRoom", password)).Text("roomId");
 
     /// <returns>The team's id.</returns>
     public async Task<string> OpenTeam(string password = "", int ship = 1) =>
-        (await Do("createTeam", password, 0, ship, Array.Empty<object>(), 0)).Text("teamId");
+        (await Do("createTeam", password, 0, ship)).Text("teamId");
 
-    public Task<Variant> JoinRoom(string room, string password = "") => Do("joinRoom", room, password, Array.Empty<object>());
+    public Task<Variant> JoinRoom(string room, string password = "") => Do("joinRoom", room, password);
 
     public Task<Variant> JoinTeam(string team, string password = "", int ship = 1) =>
-        Do("joinTeam", password, ship, 0, team, Array.Empty<object>(), 0);
+        Do("joinTeam", password, ship, 0, team, 0);
 
     /// <summary>Looks for a battle.</summary>
-    public Task<Variant> Search() => Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+    public Task<Variant> Search() => Do("joinMatch");
 
     /// <summary>The answer to the last command was lost on its way: the game asks again.</summary>
     public Task<Variant> Repeat() => Send(last.Command, new(last.Body) { ["retry"] = true });

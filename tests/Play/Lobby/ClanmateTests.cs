@@ -13,7 +13,6 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>What others do while the player looks on. They play at the wire, as their games would.</summary>
 public sealed class ClanmateTests : LobbyTest
 {
-    static readonly object[] none = [];
     readonly Battles battles = new();
 
     protected override HarbourOptions Servers => base.Servers with { Battles = battles };
@@ -98,10 +97,10 @@ public sealed class ClanmateTests : LobbyTest
     {
         using var wren = OpenWithWren();
         var team = World.Teams.All.Single().id;
-        Seen(wren, "joinTeam", "", 1, 0, team, none, 0);
+        Seen(wren, "joinTeam", "", 1, 0, team, 0);
         Seen(wren, "leaveTeam", 0, team);
-        team = Seen(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
-        Seen(wren, "teamMatch", team, 0, 0, "1.0.0");
+        team = Seen(wren, "createTeam", "", 0, 1)["teamId"]!.ToString();
+        Seen(wren, "teamMatch", team, 0);
         var sailed = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
         sailed.Transform.Shows("BattleHint Battle in progress | JoinBtn -");
         Assert.Equal(["Wren"], sailed.slots.FindAll(static seat => seat.Object.Active).ConvertAll(static seat => seat.nameLabel.Text));
@@ -110,7 +109,7 @@ public sealed class ClanmateTests : LobbyTest
         game.Play(2);
         Assert.DoesNotContain("Battle in progress", Root.Object.AllBelow<N_TeamBattleBox>().Select(static box => box.Transform.Read("BattleHint")));
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "the battle's end");
-        Seen(wren, "createChallengeRoom", OwnClan.challenges.Single(), none);
+        Seen(wren, "createChallengeRoom", OwnClan.challenges.Single());
 
         // On another tab a mark says that there is something to read, until that has been read.
         Press("BtnShop");
@@ -130,13 +129,13 @@ public sealed class ClanmateTests : LobbyTest
     {
         OpenTab("rich", "BtnGlory");
         using var wren = Aboard("a", "Wren");
-        var room = Do(wren, "createRoom", "", none)["roomId"]!.ToString();
+        var room = Do(wren, "createRoom", "")["roomId"]!.ToString();
         Press("GridTitle/Rooms");
         Press("ItemRoom(Clone)/BtnJoin");
         game.ReachLive(() => game.Hand.Sees("ItemInRoom"));
         Do(wren, "changeRoomMember", room, 1, (int)RoomHostOperate.change);
         if (tab != "") Press(tab);
-        Do(wren, "roomMatch", room, 0, "1.0.0");
+        Do(wren, "roomMatch", room);
         IsSailing();
         Assert.Null(Me.roomId);
     }
@@ -179,7 +178,7 @@ public sealed class ClanmateTests : LobbyTest
     public void Whoever_follows_a_team_sails_with_it_also_after_a_restart()
     {
         using var wren = OpenWithWren();
-        var team = Do(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
+        var team = Do(wren, "createTeam", "", 0, 1)["teamId"]!.ToString();
         game.Play(2);
         Rows<N_TeamBattleBox>()[^1].Shows("JoinBtn/LabelName JOIN | BattleBtn - | LeaveBtn -");
         Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
@@ -194,7 +193,7 @@ public sealed class ClanmateTests : LobbyTest
         Assert.True(Root.bottomMenu!.CheckIsLegion());
         Assert.False(Picking.IsCovered(Root.Object.AllBelow<N_TeamBattleBox>()[^1].leaveBtn.Object));
         foreach (var key in new[] { "BtnShop", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Press(key));
-        Do(wren, "teamMatch", team, 0, 0, "1.0.0");
+        Do(wren, "teamMatch", team, 0);
         IsSailing();
     }
 
@@ -301,7 +300,7 @@ public sealed class ClanmateTests : LobbyTest
         Reads("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
         IsAsOpenedAnew(["BtnShip", "BtnShop"]);
         Press("BtnShip");
-        Reads("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
+        Reads("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1);
     }
 
     [Theory, InlineData("BtnLegion"), InlineData("BtnShop")]

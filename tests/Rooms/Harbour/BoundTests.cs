@@ -112,8 +112,8 @@ public sealed class BoundTests : AccountTest
                 await leader.Do("requestChallenge", other);
                 return (rival, "confirmChallenge", [clan, harbour.World.Clans.Find(other)!.asks[^1].idx, false, false]);
             }),
-            (static () => GameConfig.TeamBattleTime, async () => (mate, "joinTeam", ["", Ship, 0, await leader.OpenTeam(ship: Ship), none, 0])),
-            (() => Left(harbour.World.Rooms.All.Max(static room => room.ts)), async () => (mate, "joinRoom", [await leader.OpenRoom(), "", none])),
+            (static () => GameConfig.TeamBattleTime, async () => (mate, "joinTeam", ["", Ship, 0, await leader.OpenTeam(ship: Ship), 0])),
+            (() => Left(harbour.World.Rooms.All.Max(static room => room.ts)), async () => (mate, "joinRoom", [await leader.OpenRoom(), ""])),
             (static () => GameConfig.RequestTime, async () =>
             {
                 await leader.Do("request", Ship, 0);
@@ -187,12 +187,12 @@ public sealed class BoundTests : AccountTest
         var room = await leader.OpenRoom();
         var place = 1;
         Crowd(8, (world, guest) => Tessarn.Harbour.Lobby.Rooms.Sit(world, world.Rooms.Open(room)!, guest, place++));
-        await Fill("joinRoom", Refusal.RoomFull, [room, "", none]);
+        await Fill("joinRoom", Refusal.RoomFull, [room, ""]);
         foreach (var captain in new[] { leader, first }) await captain.Do("leaveRoom", room);
 
         foreach (var captain in captains) harbour.Grant(captain, static p => p.arena = 5);
         var team = await leader.OpenTeam(ship: Ship);
         Crowd(3, (world, mate) => Teams.Enter(world, world.Teams.Open(team)!, new() { account = mate.Id, shipId = 2 }));
-        await Fill("joinTeam", Refusal.TeamFull, ["", Ship, 0, team, none, 0]);
+        await Fill("joinTeam", Refusal.TeamFull, ["", Ship, 0, team, 0]);
     }
 }

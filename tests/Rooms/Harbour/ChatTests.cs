@@ -31,7 +31,7 @@ public sealed class ChatTests : SocialTest
 
     [Theory]
     [InlineData("newChatMsg", 30, "Ahoy")]
-    [InlineData("createRoom", 10, "", null)]
+    [InlineData("createRoom", 10, "")]
     [InlineData("joinClan", 10, "c00000000")]
     [InlineData("sendMail", 10, "", "", 0)]
     public async Task Nobody_asks_for_the_same_without_end(string command, int perMinute, params object?[] arguments)

@@ -145,10 +145,10 @@ public sealed class CompanyTests : AccountTest
         await mate.Do("joinClan", await harbour.Found(leader, "North Star"));
         var (room, elsewhere) = (await leader.OpenRoom(), await other.OpenRoom());
         await mate.JoinRoom(room);
-        await mate.Expect(Refusal.InRoomOrTeam, "createRoom", "", none);
-        await mate.Expect(Refusal.InRoomOrTeam, "joinRoom", elsewhere, "", none);
-        await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1, none, 0);
-        await mate.Expect(Refusal.InRoomOrTeam, "joinMatch", none, 0, "1.0.0");
+        await mate.Expect(Refusal.InRoomOrTeam, "createRoom", "");
+        await mate.Expect(Refusal.InRoomOrTeam, "joinRoom", elsewhere, "");
+        await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1);
+        await mate.Expect(Refusal.InRoomOrTeam, "joinMatch");
     }
 
     [Fact]
@@ -160,23 +160,23 @@ public sealed class CompanyTests : AccountTest
         foreach (var captain in new[] { leader, mate }) await captain.Search();
         var team = await leader.OpenTeam("7315");
         var stranger = await Officer("d");
-        await stranger.Expect(Refusal.TeamGone, "joinTeam", "7315", 1, 0, team, none, 0);
-        await mate.Expect(Refusal.WrongPassword, "joinTeam", "", 1, 0, team, none, 0);
-        await mate.Expect(0, "joinTeam", "7315", 1, 0, team, none, 0);
+        await stranger.Expect(Refusal.TeamGone, "joinTeam", "7315", 1, 0, team, 0);
+        await mate.Expect(Refusal.WrongPassword, "joinTeam", "", 1, 0, team, 0);
+        await mate.Expect(0, "joinTeam", "7315", 1, 0, team, 0);
         // They search no longer, each for himself.
         foreach (var captain in new[] { leader, mate }) Assert.Equal("END", (await captain.Do("pollingMatch")).Text("serverUrl"));
-        await mate.Expect(Refusal.LeaveTeamFirst, "createRoom", "", none);
-        await mate.Expect(Refusal.LeaveTeamFirst, "joinRoom", elsewhere, "", none);
-        await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1, none, 0);
-        await mate.Expect(Refusal.InRoomOrTeam, "joinMatch", none, 0, "1.0.0");
+        await mate.Expect(Refusal.LeaveTeamFirst, "createRoom", "");
+        await mate.Expect(Refusal.LeaveTeamFirst, "joinRoom", elsewhere, "");
+        await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1);
+        await mate.Expect(Refusal.InRoomOrTeam, "joinMatch");
         await mate.Expect(Refusal.LeaveTeamFirst, "leaveClan");
         await mate.Expect(Refusal.LeaveTeamFirst, "delAccount");
         await leader.Expect(Refusal.KickInTeam, "kickMember", mate.Id, false);
-        await mate.Expect(Refusal.TeamGone, "teamMatch", team, 0, 0, "1.0.0");
-        await mate.Expect(Refusal.InRoomOrTeam, "joinTeam", "7315", 1, 0, team, none, 0);
+        await mate.Expect(Refusal.TeamGone, "teamMatch", team, 0);
+        await mate.Expect(Refusal.InRoomOrTeam, "joinTeam", "7315", 1, 0, team, 0);
         await mate.Do("leaveTeam", 0, team);
         Assert.Equal([leader.Id], (await leader.Do("getTeam", team))["teamData"]!.Members.Select(static seat => seat.Key));
-        await mate.Expect(0, "joinMatch", none, 0, "1.0.0");
+        await mate.Expect(0, "joinMatch");
         await leader.Expect(0, "kickMember", mate.Id, false);
         // Once the leader goes, the chat says that nobody can come any more.
         await leader.Do("leaveTeam", 0, team);
@@ -280,8 +280,8 @@ public sealed class CompanyTests : AccountTest
         await guest.JoinRoom(room);
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.change);
         var before = captains.ConvertAll(captain => JSON.Dump(Kept(captain)));
-        Assert.False((await guest.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
-        await host.Expect(0, "roomMatch", room, 0, "1.0.0");
+        Assert.False((await guest.Do("roomMatch", room)).Succeeded());
+        await host.Expect(0, "roomMatch", room);
         battles.End(isWon: true);
         Assert.Equal(before, captains.ConvertAll(captain => JSON.Dump(Kept(captain))));
     }

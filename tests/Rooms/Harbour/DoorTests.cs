@@ -172,7 +172,7 @@ public sealed class DoorTests : AccountTest
         Assert.Equal("pest", (await rival.Do("removeFromChallengeBlacklist", north)).Rows("clans").Single().Text("id"));
         await own.Expect(0, "requestChallenge", red);
         await Agreed();
-        await own.Expect(Refusal.ClanGone, "createChallengeRoom", red, none);
+        await own.Expect(Refusal.ClanGone, "createChallengeRoom", red);
         await Answer(isAccepted: true, isBanned: false);
         var low = await harbour.Found(stranger, "Low Water");
         harbour.Change(() => harbour.World.Clans.Open(north)!.challenges.Add(low));
@@ -180,14 +180,14 @@ public sealed class DoorTests : AccountTest
         await own.Expect(0, "removeChallenge", low);
         await Agreed(red);
 
-        var room = (await own.Do("createChallengeRoom", red, none)).Text("roomId");
-        await own.Expect(Refusal.InRoomOrTeam, "createChallengeRoom", red, none);
-        await stranger.Expect(Refusal.RoomGone, "joinChallengeRoom", room, none);
-        await rival.Expect(Refusal.RoomGone, "joinRoom", room, "", none);
+        var room = (await own.Do("createChallengeRoom", red)).Text("roomId");
+        await own.Expect(Refusal.InRoomOrTeam, "createChallengeRoom", red);
+        await stranger.Expect(Refusal.RoomGone, "joinChallengeRoom", room);
+        await rival.Expect(Refusal.RoomGone, "joinRoom", room, "");
         Assert.Empty((await stranger.Do("listChallengeRooms", "")).Rows("rooms"));
         Assert.Empty((await stranger.Do("listRooms", 0)).Rows("rooms"));
-        await rival.Expect(0, "joinChallengeRoom", room, none);
-        await rival.Expect(Refusal.InRoomOrTeam, "joinChallengeRoom", room, none);
+        await rival.Expect(0, "joinChallengeRoom", room);
+        await rival.Expect(Refusal.InRoomOrTeam, "joinChallengeRoom", room);
         var seen = (await rival.Do("listChallengeRooms", "")).Rows("rooms").Single().Make<RoomInfo>();
         Assert.Equal((0, 5), (seen.players.FindIndex(p => p.id == own.Id), seen.players.FindIndex(p => p.id == rival.Id)));
         // Who leaves the clan leaves its place, too.

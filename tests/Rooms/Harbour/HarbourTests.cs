@@ -70,7 +70,7 @@ public sealed class HarbourTests : IDisposable
                 code = (await captain.Do("createCode", "")).Text("link_code");
                 foreach (var (by, command, with) in new (Captain, string, object[])[]
                 {
-                    (friend, "joinRoom", [room, "4711", none]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]),
+                    (friend, "joinRoom", [room, "4711"]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]),
                     (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
                     (friend, "signChest", [1]), (friend, "giftCode", ["", gift]), (friend, "renameDeck", [1, "Dawn"]), (friend, "request", [1, 0]),
                 })

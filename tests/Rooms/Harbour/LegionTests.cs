@@ -205,11 +205,11 @@ public sealed class LegionTests : SocialTest
             own = await last.Found(leader, "North Star");
             other = await last.Found(rival, "Red Lead");
             last.Change(() => last.World.Clans.Open(own)!.challenges.Add(other));
-            var room = (await leader.Do("createChallengeRoom", other, none)).Text("roomId");
-            await rival.Do("joinChallengeRoom", room, none);
-            await leader.Expect(0, "challengeRoomMatch", room, 0, "1.0.0");
+            var room = (await leader.Do("createChallengeRoom", other)).Text("roomId");
+            await rival.Do("joinChallengeRoom", room);
+            await leader.Expect(0, "challengeRoomMatch", room);
             var team = await leader.OpenTeam();
-            await leader.Expect(0, "teamMatch", team, 1, 0, "1.0.0");
+            await leader.Expect(0, "teamMatch", team, 1);
         }
         await using (var next = await Open(folder))
         {
@@ -249,7 +249,7 @@ public sealed class LegionTests : SocialTest
             Assert.Equal((1, lines[^2].Number("idx")), (lines[^1].Number("status"), lines[^1].Number("msgIdx")));
         }
 
-        var room = (await captain.Do("createChallengeRoom", rival.id, none)).Text("roomId");
+        var room = (await captain.Do("createChallengeRoom", rival.id)).Text("roomId");
         await Listed(0);
         await captain.Do("leaveChallengeRoom", room);
         await Listed();
@@ -257,10 +257,10 @@ public sealed class LegionTests : SocialTest
             Assert.Equal([ChallengeBoxStatus.create, ChallengeBoxStatus.cancel], Told(clan, BaseMsgType.Challenge).Select(Status));
 
         // Begun at the last moment, and over when others have opened rooms.
-        room = (await captain.Do("createChallengeRoom", rival.id, none)).Text("roomId");
+        room = (await captain.Do("createChallengeRoom", rival.id)).Text("roomId");
         pass(100);
         crowded.World.ClockOffset += crowded.World.Rooms.Find(room)!.ts - crowded.World.Now - 60;
-        await captain.Expect(0, "challengeRoomMatch", room, 0, "1.0.0");
+        await captain.Expect(0, "challengeRoomMatch", room);
         crowded.World.ClockOffset += 550;
         await captain.OpenRoom();
         battles.End(isWon: true);

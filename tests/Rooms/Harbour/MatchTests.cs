@@ -176,7 +176,7 @@ public sealed class MatchTests : SocialTest
         Assert.Equal("WAIT", (await captain.Do("pollingMatch")).Text("serverUrl"));
 
         var room = await captain.OpenRoom("4711");
-        await captain.Expect(Refusal.RoomGone, "challengeRoomMatch", room, 0, "1.0.0");
+        await captain.Expect(Refusal.RoomGone, "challengeRoomMatch", room);
         Assert.Empty(battles.Open);
     }
 }

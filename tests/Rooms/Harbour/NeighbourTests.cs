@@ -35,7 +35,7 @@ public sealed class NeighbourTests : SocialTest
         using var neighbours = new Neighbours(crowded.World, crowded.Lobby);
         for (var second = 0; second < 60; second++) crowded.Change(neighbours.Stir);
         Assert.True((await captain.Do("getTeam", team))["teamData"]!.Members.Count() > 1);
-        await captain.Expect(0, "teamMatch", team, 1, 0, "1.0.0");
+        await captain.Expect(0, "teamMatch", team, 1);
         Assert.Equal([captain.Id], battles.Open[^1].Order.Captains.Select(static c => c.Id));
     }
 

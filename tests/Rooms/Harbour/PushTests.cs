@@ -234,8 +234,8 @@ public sealed class PushTests : SocialTest
         var clan = await Found(a, "North Star");
         foreach (var member in new[] { b, c }) await Do(member, "joinClan", clan);
 
-        var room = (await Do(a, "createRoom", "", none)).Text("roomId");
-        foreach (var guest in new[] { b, c }) await Do(guest, "joinRoom", room, "", none);
+        var room = (await Do(a, "createRoom", "")).Text("roomId");
+        foreach (var guest in new[] { b, c }) await Do(guest, "joinRoom", room, "");
         foreach (var speaker in captains) await Do(speaker, "newRoomMsg", room, "", "Ahoy", 1);
         await Do(a, "changeRoomMember", room, 1, (int)RoomHostOperate.change);
         await Do(a, "changeRoomMember", room, 3, (int)RoomHostOperate.close);
@@ -244,12 +244,12 @@ public sealed class PushTests : SocialTest
         await Do(b, "newRoomMsg", room, "", "Alone", 1);
         await Do(b, "leaveRoom", room);
 
-        var team = (await Do(a, "createTeam", "", 0, 1, none, 0)).Text("teamId");
-        foreach (var mate in new[] { b, c }) await Do(mate, "joinTeam", "", 1, 0, team, none, 0);
+        var team = (await Do(a, "createTeam", "", 0, 1)).Text("teamId");
+        foreach (var mate in new[] { b, c }) await Do(mate, "joinTeam", "", 1, 0, team, 0);
         await Do(b, "leaveTeam", 0, team);
         // They sail where the least of them may.
         foreach (var (mate, league) in new[] { (a, GameDB.gameBase.ARENA.UNLOCK_MAPS.Count - 1), (c, 1) }) harbour.Grant(mate, p => p.arena = league);
-        await Do(a, "teamMatch", team, 0, 0, "1.0.0");
+        await Do(a, "teamMatch", team, 0);
         Assert.Contains(battles.Open[^1].Order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[1]);
         await End(isWon: true);
         var fought = harbour.Chat(clan)[^1]["msg"]!.Rows("players");
@@ -270,18 +270,18 @@ public sealed class PushTests : SocialTest
         var (own, rival) = (await Found(a, "North Star"), await Found(c, "Red Lead"));
         await Do(b, "joinClan", own);
         await Do(d, "joinClan", rival);
-        Assert.False((await a.Do("createChallengeRoom", rival, none)).Succeeded());
+        Assert.False((await a.Do("createChallengeRoom", rival)).Succeeded());
         await Do(a, "requestChallenge", rival);
         await AnswerChallenge(c, own, isAccepted: true);
-        var room = (await Do(d, "createChallengeRoom", own, none)).Text("roomId");
-        foreach (var captain in new[] { a, b, c }) await Do(captain, "joinChallengeRoom", room, none);
+        var room = (await Do(d, "createChallengeRoom", own)).Text("roomId");
+        foreach (var captain in new[] { a, b, c }) await Do(captain, "joinChallengeRoom", room);
         await Do(b, "newRoomMsg", room, "", "Ahoy", 2);
         await Do(b, "leaveChallengeRoom", room);
         // Nor does who has left his clan go on to fight for it.
-        await Do(b, "joinChallengeRoom", room, none);
+        await Do(b, "joinChallengeRoom", room);
         await Do(b, "leaveClan");
         Assert.DoesNotContain(b.Id, harbour.World.Rooms.Find(room)!.Members);
-        await Do(d, "challengeRoomMatch", room, 0, "1.0.0");
+        await Do(d, "challengeRoomMatch", room);
         await End(isWon: false);
         string[] story =
         [

@@ -111,7 +111,7 @@ public sealed class ResultTests : SocialTest
         foreach (var (isTeam, isWon) in new (bool, bool?)[] { (false, false), (false, true), (true, false), (true, true), (false, null) })
         {
             var (before, league) = (JSON.toClass<Player>(JSON.Dump(Kept(captain))), League());
-            if (isTeam) await captain.Do("teamMatch", await captain.OpenTeam(), 0, 0, "1.0.0");
+            if (isTeam) await captain.Do("teamMatch", await captain.OpenTeam(), 0);
             else await harbour.Sail(captain);
             battles.End(isWon);
 

@@ -17,7 +17,7 @@ public sealed class RoomTests : SocialTest
         var team = await leader.OpenTeam();
         Assert.Equal(Refusal.InRoomOrTeam, (await leader.Search()).Code());
         harbour.World.ClockOffset += GameConfig.TeamBattleTime - 10;
-        await leader.Expect(0, "teamMatch", team, 1, 0, "1.0.0");
+        await leader.Expect(0, "teamMatch", team, 1);
         // Whoever wants to leave now comes too late.
         Assert.True((await leader.Do("leaveTeam", 0, team))["isBattle"]!.Make<bool>());
         Assert.True((await other.Do("getTeam", team))["isBattle"]!.Make<bool>());
@@ -31,7 +31,7 @@ public sealed class RoomTests : SocialTest
         Assert.True(line["msg"]!.Rows("players").Single()["mvp"]!.Make<bool>());
         // By the time that a team has expired its members may be in other battles.
         harbour.World.ClockOffset += GameConfig.TeamBattleTime;
-        await other.Expect(Refusal.TeamGone, "teamMatch", late, 1, 0, "1.0.0");
+        await other.Expect(Refusal.TeamGone, "teamMatch", late, 1);
         Assert.Equal(0, (await other.Search()).Code());
     }
 
@@ -42,11 +42,11 @@ public sealed class RoomTests : SocialTest
         var guest = await Officer("b");
         var room = await host.OpenRoom("4711");
         Assert.Equal("*", (await guest.Do("listRooms", 0)).Rows("rooms").Single().Text("password"));
-        await guest.Expect(Refusal.WrongPassword, "joinRoom", room, "1", none);
+        await guest.Expect(Refusal.WrongPassword, "joinRoom", room, "1");
         Assert.Equal(0, (await guest.JoinRoom(room, "4711")).Code());
         await guest.Expect(Refusal.Failed, "changeRoomMember", room, 0, 1);
         await host.Do("changeRoomMember", room, 1, 0);
-        await host.Expect(0, "roomMatch", room, 0, "1.0.0");
+        await host.Expect(0, "roomMatch", room);
         Assert.Equal([(1, true), (2, true)], battles.Open[^1].Order.Captains.Select(static c => (c.Team, c.Choose)));
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch")).Text("serverUrl"));
         // Nobody is offered a room that has sailed.
@@ -65,7 +65,7 @@ public sealed class RoomTests : SocialTest
         var guest = await Officer("b");
         var room = await host.OpenRoom(password);
         await guest.JoinRoom(room, password);
-        Assert.Equal(refusal, (await host.Do("roomMatch", room, 0, "1.0.0")).Code());
+        Assert.Equal(refusal, (await host.Do("roomMatch", room)).Code());
     }
 
     [Fact]

@@ -8,7 +8,6 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>Several players on servers whose battles end as the test decides.</summary>
 public abstract class SocialTest : IAsyncLifetime
 {
-    /// <summary>An empty list, such as a player's delays on the way to each region.</summary>
     private protected static readonly object[] none = [];
 
     private protected readonly Battles battles = new();

@@ -52,7 +52,7 @@ public sealed class SightTests : SeaTest
         Sail(side: 2);
         var enemy = Enemies[0];
         Put(Own, Own.Body.GetPos(), FromBow(40));
-        Put(enemy, Own.Body.GetPos() + FromBow(90) * 60, FromBow(90));
+        Put(enemy, Own.Body.GetPos() + FromBow(90) * 35, FromBow(90));
         LookAt(FromBow(90));
         Game.Play(1);
         SeesHisSalvoHit(enemy);

@@ -27,7 +27,11 @@ sealed class Climber(LaunchSettings settings, Action endBattle) : Guest(settings
         Press("ItemRankUp(Clone)/BtnConfirm", "BtnBattle", "MenuArena");
         var (ship, part) = ShipOutsideDB.shipOutside!.trophyRewards[Me.arena].Part!.Value;
         var parts = Me.dock.ships[ship].modules[part];
-        while (Me.statistic.road <= Me.arena) Press($"ItemArenaIcon/{Me.statistic.road}/ItemReward/BtnClaim");
+        while (Me.statistic.road is var stop && stop <= Me.arena)
+        {
+            Press($"ItemArenaIcon/{stop}/ItemReward/BtnClaim");
+            Need(Me.statistic.road > stop, "A stop of the trophy road can't be claimed");
+        }
         Press("PopLeagueReward(Clone)/ItemTop/BtnClose", "BtnShip", ShipOutsideDB.shipOutside.shipsBase[ship].name + "/SpriteBg");
         var held = Read($"PopBuild(Clone)/SpriteBg/SpritePB/{part}/SpriteInfoBack/LabelLvInfo");
         Need(held.StartsWith($"{parts + 1}/", StringComparison.Ordinal), $"The ship tab has {held} parts, not {parts + 1}");

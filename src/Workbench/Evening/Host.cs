@@ -68,7 +68,11 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     {
         const string Chest = "PopOpenChest(Clone)";
         Need(Game.Stage.Find(Chest) != null, "The chest stays shut");
-        while (Game.Stage.Find(Chest) != null) Press(Chest + "/BtnGo");
+        for (var presses = 0; Game.Stage.Find(Chest) != null; presses++)
+        {
+            Need(presses < 50, "The chest never ends");
+            Press(Chest + "/BtnGo");
+        }
     }
 
     /// <summary>Takes a ship apart and brings it to its second level again.</summary>
@@ -135,7 +139,11 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     {
         Press("ItemCrown/BtnCrown");
         // What can be claimed stands first.
-        while (Game.Hand.Sees("GridTask/0/GetBtn")) Press("GridTask/0/GetBtn");
+        for (var finished = Me.daily.finish.Count; Game.Hand.Sees("GridTask/0/GetBtn"); finished++)
+        {
+            Press("GridTask/0/GetBtn");
+            Need(Me.daily.finish.Count > finished, "A quest that is done can't be claimed");
+        }
         Game.Play(3);
         Press("Reward_0/Icon", "PopTaskNew(Clone)/SpriteBg/BtnClose");
         Agree($"finished {Me.daily.finish.Count} quests and opened the chest of their points");

@@ -37,4 +37,8 @@ public static class Mounts
         struck = first?.Owner as PhysicsShipObj;
         return first is { } met ? distance * met.Fraction + 0.1f : distance;
     }
+
+    /// <summary>So many frames after its salvo a shell counts. Each barrel has its own moment.</summary>
+    public static int FramesToLand(this PhysicsShipObj by, int barrel, float distance) =>
+        (int)MathF.Ceiling((SelfWorld.SalvoStagger * barrel + distance / by.property.bulletSpeedX) * GameConfig.PHYSIC_FRAME);
 }

@@ -164,6 +164,7 @@ partial class GameBattle
         var self = remoteWorld!.selfShip.id;
         if (explosion.fire_player_id != self)
         {
+            viWorld.Strike(explosion);
             if (explosion.hitted_players.Find(hit => hit.hitted_player_id == self) is { } taken) batUI.ShowPlayerHit((int)taken.hitted_point);
             return;
         }

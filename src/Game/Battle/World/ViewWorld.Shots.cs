@@ -35,16 +35,16 @@ partial class ViewWorld
             var wait = delay + i * SelfWorld.SalvoStagger;
             var start = barrel + speed * wait;
             ShowMuzzle(cmd.type, ship, mount, new(start.X, muzzle.Y, start.Y), property.gun_dis, wait, i == 0);
-            Launch(cmd.bullets[i], start, origin, muzzle.Y, cmd.type, ship, wait);
+            Launch(cmd.bullets[i], start, origin, muzzle.Y, cmd.type, ship, wait, barrel: i);
             barrel -= aside * property.gun_dis;
         }
         PlayShot(cmd.type, ship, mount, property.gun_dis);
     }
 
-    void Launch(PB_TN_SC_BulletInfo info, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float wait)
+    void Launch(PB_TN_SC_BulletInfo info, Vector2 from, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float wait, int barrel)
     {
         var way = Geometry.Direction(info.ang);
-        var start = new Vector3(barrel.X, height, barrel.Y);
+        var start = new Vector3(from.X, height, from.Y);
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
             var throwing = 2 * ship.property.size.X;
@@ -55,14 +55,26 @@ partial class ViewWorld
         var near = ship.property.size.Y * GameConfig.FireNearRangeRate;
         var span = near * MathF.Max(GameConfig.FireFarRangeRate, 2) - near;
         var arc = Math.Clamp((info.distance - near) / span, 0, 1) * ship.property.bulletSpeedY;
-        var flight = origin + way * info.distance - barrel;
+        PhysicsShipObj? met = null;
+        var reach = type == GUN_TYPE.GUN_SUB_GUN ? ship.FlyLow(origin, way, info.distance, out met) : info.distance;
+        var lands = origin + way * reach;
+        // The own ship is ahead of what is played: its shells are under way until the servers have spoken of the frame in which they count,
+        // unless the line stumbles.
+        var fired = ship.isPlayer ? world.GetLocalFrame() : world.frame;
+        var told = ship.isPlayer ? Math.Max(world.remoteBuffFrame, fired - MostEarly) : fired;
+        var counts = fired + ship.FramesToLand(barrel, reach);
+        var seconds = (counts - told) * XBox2D.DT - barrel * SelfWorld.SalvoStagger;
+        // They come down where their target is seen by then.
+        var sails = met != null ? met.box2d.GetTempLinearVel() * seconds
+            : ship.isPlayer && target is PhysicsShipObj aimed ? aimed.box2d.GetTempLinearVel() * ((world.frame - told) * XBox2D.DT)
+            : Vector2.Zero;
+        var flight = lands + sails - from;
         var distance = flight.Length();
         var direction = distance > 1e-5f ? flight / distance : way;
-        if (type == GUN_TYPE.GUN_SUB_GUN) distance = ship.FlyLow(barrel, direction, distance, out _);
-        var ground = LandingHeight(barrel + way * info.distance);
-        ExplosionReport? landed = GameConfig.DEBUGEXPLOSION ? null : AddExplosion;
+        var ground = LandingHeight(from + way * info.distance);
+        ExplosionReport? landed = GameConfig.DEBUGEXPLOSION ? null : Follow(new(ship.id, ship.team, type, counts, lands, met));
         distance = MathF.Max(distance, 0.1f);
-        bullet.Add(new(type, ship.isPlayer, start, direction, distance, speed: ship.property.bulletSpeedX, landed, rise: arc, ground, delay: wait)
+        bullet.Add(new(type, ship.isPlayer, start, direction, distance, speed: distance / seconds, landed, rise: arc, ground, delay: wait)
         {
             Color = SideColors.Of(ship.team == selfTeamId),
         });
@@ -111,8 +123,8 @@ partial class ViewWorld
     /// <summary>Something ended somewhere: a hit when it lies on a target, a splash when not.</summary>
     public void AddExplosion(PB_TN_SC_Explosion explosion, bool self, float height)
     {
-        var isHit = GameConfig.DEBUGEXPLOSION ? explosion.hitted_players.Count > 0
-            : explosion.type != GUN_TYPE.GUN_DEPTH_BOMB && targets.Exists(it => Contains(it, new(explosion.x, explosion.y)));
+        var isHit = explosion.hitted_players.Count > 0
+            || !GameConfig.DEBUGEXPLOSION && explosion.type != GUN_TYPE.GUN_DEPTH_BOMB && targets.Exists(it => Contains(it, new(explosion.x, explosion.y)));
         ShowExplosion(new(explosion.x, explosion.y), explosion.type, self, explosion.fire_player_id, isHit, height);
     }
 
@@ -121,10 +133,10 @@ partial class ViewWorld
     /// <summary>What strikes a hull ends right at its skin, and by then she has sailed on a little.</summary>
     const float Skin = 0.5f;
 
-    static bool Contains(TargetableObj it, Vector2 place)
+    static bool Contains(TargetableObj it, Vector2 place, float skin = Skin)
     {
         if (it is not PhysicsShipObj ship) return Vector2.DistanceSquared(it.GetPos(), place) < AirportObj.HIT_CIRCLE * AirportObj.HIT_CIRCLE;
-        return Seen(ship)?.state != ObjectState.DEAD && Geometry.IsOnHull(ship, place, Skin);
+        return Seen(ship)?.state != ObjectState.DEAD && Geometry.IsOnHull(ship, place, skin);
     }
 
     void ShowExplosion(Vector2 place, GUN_TYPE type, bool self, uint firedBy, bool isHit, float height)
@@ -202,11 +214,13 @@ partial class ViewWorld
     {
         if (payload == null || payload.isEmptyTF() || GetShipById(id) is not { } ship) return;
         var from = payload.GetNearestFirePoint(ship.shipTrans.Position);
+        var speed = ship.phyShip.property.bulletSpeedX;
         var way = ship.GetPos() - new Vector2(from.X, from.Z);
+        // She sails on while the shell flies.
+        way += ship.phyShip.box2d.GetTempLinearVel() * (way.Length() / speed);
         if (way.Length() < 0.1f) return;
         if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
-        var speed = ship.phyShip.property.bulletSpeedX;
-        bullet.Add(new(GUN_TYPE.GUN_SUB_GUN, ship.isPlayer, from, Vector2.Normalize(way), distance: way.Length(), speed, AddExplosion)
+        bullet.Add(new(GUN_TYPE.GUN_SUB_GUN, ship.isPlayer, from, Vector2.Normalize(way), distance: way.Length(), speed, Follow(new(0, TEAM_TYPE.TEAM_1, GUN_TYPE.GUN_SUB_GUN, world.frame, default) { Struck = ship.phyShip }))
         {
             Color = SideColors.Of(selfTeamId == TEAM_TYPE.TEAM_1),
         });

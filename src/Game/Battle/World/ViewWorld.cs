@@ -135,6 +135,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         UpdateTorpedosObj(ownShip);
         UpdatePlaneObj(ownShip);
         MoveDestroyer.Refresh(DeltaTime);
+        EndShots();
         UpdateModeUI();
     }
 

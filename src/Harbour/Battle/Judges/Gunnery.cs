@@ -100,8 +100,7 @@ sealed class Gunnery(Fight fight) : IJudge
             PhysicsShipObj? met = null;
             if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = seat.Body.FlyLow(from, Direction(angle), distance, out met);
             var struck = met != null ? fight.SeatOf(met.id) : null;
-            var seconds = SelfWorld.SalvoStagger * i + distance / seat.Body.property.bulletSpeedX;
-            var due = frame - age + (int)MathF.Ceiling(seconds * GameConfig.PHYSIC_FRAME);
+            var due = frame - age + seat.Body.FramesToLand(i, distance);
             shells.Add(new(Math.Max(frame + 1, due), seat, from + Direction(angle) * distance, shot.type, struck));
         }
     }

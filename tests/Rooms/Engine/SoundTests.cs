@@ -162,6 +162,26 @@ public sealed class SoundTests
         }
     }
 
+    // She lies in the east, and the view goes to the north and to the south.
+    [Theory]
+    [InlineData(0, "right")]
+    [InlineData(180, "left")]
+    public async Task A_ship_is_heard_on_the_side_where_she_is_seen(float view, string side)
+    {
+        var clip = new SoundShelf(content).Find("sounds/SubGunFire")!;
+        await clip.Prepare();
+        var stage = new Stage(Clock.Driven(), content);
+        new SceneObject("Ear").Add<Camera>().Transform.LocalEulerAngles = new(0, view, 0);
+        var source = new SceneObject("Gun").Add<SoundSource>();
+        (source.Clip, source.SpatialBlend, source.Transform.Position) = (clip, 1, new(100, 0, 0));
+        source.Play();
+        var heard = new float[Mixer.Rate];
+        stage.Mixer.Mix(heard);
+        Assert.Equal(side, Loudness(0) > Loudness(1) ? "left" : "right");
+
+        float Loudness(int ear) => heard.Where((_, i) => i % 2 == ear).Max();
+    }
+
     /// <summary>He speaks louder and louder: how loud he is heard tells when he said it.</summary>
     [Fact]
     public void After_a_line_that_stood_still_a_mate_is_heard_as_he_speaks_now_and_says_nothing_twice()

@@ -175,6 +175,40 @@ public sealed class WorldPictureTests : PlayTest, IDisposable
         faults.Clear();
     }
 
+    /// <summary>This picture keeps its size: what is drawn for a smaller window is coarse in it.</summary>
+    [Fact]
+    public void Letters_and_drawings_are_drawn_anew_each_time_the_window_changes_its_size()
+    {
+        var sharp = Show(Sign());
+        foreach (var (size, part) in new[] { ("smaller", 4), ("larger", 1) })
+        {
+            stage.Display.Resize(Width / part, Height / part);
+            var isDrawnAnew = SpinWait.SpinUntil(() =>
+            {
+                stage.Frame(0.1);
+                return Show(Sign()).SequenceEqual(sharp) == (part == 1);
+            }, TimeSpan.FromMinutes(1));
+            Assert.True(isDrawnAnew, $"In a window that has become {size}, letters or drawings are still those of the size before");
+        }
+
+        static SceneObject Sign()
+        {
+            var sign = new SceneObject("Sign");
+            sign.Add<Panel>();
+            sign.Transform.Position = new(0, 0, 1300);
+            Put(-500, new Sprite { Atlas = "Chests", SpriteName = "s_chest_0" });
+            Put(0, new Label { Text = "Ahoy", FontSize = 200 });
+            Put(500, new Picture { Path = "art/Chests#top_arena_1" });
+            return sign;
+
+            void Put(float x, Widget widget)
+            {
+                widget.Size = new(300);
+                new SceneObject("Part", sign.Transform).Add(widget).Transform.LocalPosition = new(x, 0, 0);
+            }
+        }
+    }
+
     /// <summary>Four-sided, and it begins where its object stands.</summary>
     static SceneObject Pole(Vector3 foot, Vector3 way, float length, float width)
     {

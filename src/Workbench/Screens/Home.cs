@@ -2,6 +2,7 @@ using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -56,7 +57,7 @@ static partial class Open
         [
             .. Enumerable.Range(0, 5).Select(i => new ReplayPlayer
             {
-                name = "Captain " + i, region = region, shipId = (ship + i * 3) % 16, shipLevel = 3, partsLvl = [1, 0, 1, 0],
+                name = "Captain " + i, region = region, shipId = (ship + i * 3) % ShipDB.LobbyShips, shipLevel = 3, partsLvl = [1, 0, 1, 0],
             }),
         ],
     };

@@ -59,6 +59,7 @@ sealed class Fight
         [
             Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Crates = new(this), Mode,
         ];
+        (World.mending, World.rewarding) = (Casualties.Mend, Casualties.TellSunk);
     }
 
     /// <summary>For whoever looks into the battle between its steps.</summary>
@@ -117,7 +118,6 @@ sealed class Fight
         var frame = Frame;
         foreach (var judge in judges) judge.Decide(frame);
         Gunnery.Report();
-        Casualties.Report(frame);
         var bundle = new PB_TN_MoveCmdExs();
         var actions = new PB_TN_Actions();
         var poses = new PB_TN_MoveStates();
@@ -125,9 +125,9 @@ sealed class Fight
         if (Result == null && frame + 1 >= TotalFrames) Finish(Mode.WinnerAtTheEnd());
         if (Result != null) toAll.Insert(0, NetPacket.Build(Result));
         if (poses.movestates.Count > 0) toAll.Add(NetPacket.Build(poses));
-        toAll.Add(NetPacket.Build(bundle));
         World.AddPlayerAction(frame, actions);
         World.UpdateRemote(XBox2D.DT);
+        toAll.Add(NetPacket.Build(bundle));
         return toAll;
     }
 

@@ -56,10 +56,10 @@ partial class PhysicsShipObj
         if (!IsDead()) Drop(h);
     }
 
-    /// <summary>Returns what came back: nothing to a ship that is whole, or has no point left, for she is about to sink.</summary>
+    /// <summary>Returns what came back: nothing to a ship that is whole, or sunk.</summary>
     public int AddHp(int h, bool needShow)
     {
-        if (IsDead() || GetCurrentHp() <= 0) return 0;
+        if (IsDead()) return 0;
         var before = dropHp;
         needShowRehp = needShow;
         Drop(-h);

@@ -55,6 +55,7 @@ partial class RemoteWorld
     void HandleEvents()
     {
         foreach (var explosion in explosions.Take(frame)) ProcExplosion(explosion);
+        mending?.Invoke();
         foreach (var effect in playerEffects.Take(frame)) HandlePlayerEffect(effect);
         foreach (var drop in depthBombs.Take(frame)) showDepthBomb?.Invoke(drop.id);
         foreach (var border in outOfBounds.Take(frame)) HandleOutOfBounds(border);
@@ -64,6 +65,7 @@ partial class RemoteWorld
         foreach (var gained in expEvents.Take(frame))
             foreach (var one in gained.events) GetShipById(one.pid)?.SetExp((int)one.exp);
         foreach (var ship in ships) ship.RunReBorn();
+        rewarding?.Invoke();
         foreach (var sunk in battleEvents.Take(frame)) HandleBattleEvent(sunk);
         foreach (var prop in props.Take(frame)) propDelegate?.Invoke(prop, prop.state == PROP_STATE.PROP_BORN);
         HandleFoothold();

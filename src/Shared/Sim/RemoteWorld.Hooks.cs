@@ -56,4 +56,6 @@ partial class RemoteWorld
     public Action<PB_TN_SC_PlaneState, PhysicsPlaneObj>? changePlaneState;
     /// <summary>The ship that drops depth charges.</summary>
     public Action<uint>? showDepthBomb;
+    /// <summary>Next in the step comes what mends ships, or what rewards their captains: the servers decide only now whom it still reaches.</summary>
+    public Action? mending, rewarding;
 }

@@ -168,9 +168,9 @@ public sealed class RulesTests : FightTest
         Assert.True(fight.Seats[0].Body.IsDead());
     }
 
-    /// <summary>A crate mends him, his own crew does, or the reward for a ship that he has just sunk.</summary>
-    [Theory, InlineData("crate"), InlineData("crew"), InlineData("reward")]
-    public void Whoever_is_mended_in_the_moment_of_his_end_sinks_all_the_same(string by)
+    /// <summary>A crate mends him, his own crew does, or the reward for a ship that he has just sunk. A payload's guns are no captain's.</summary>
+    [Theory, InlineData("crate"), InlineData("crew"), InlineData("reward"), InlineData("reward", false)]
+    public void Whoever_is_mended_in_the_moment_of_his_end_sinks_all_the_same(string by, bool isSunkByCaptain = true)
     {
         var fight = BeginStill(Deathmatch, Destroyer, Destroyer);
         var (victim, enemy) = (fight.Seats[0], fight.Seats[1]);
@@ -182,12 +182,12 @@ public sealed class RulesTests : FightTest
             Sink(fight, fight.Seats[3], victim);
             Step(fight);
         }
-        Sink(fight, victim, enemy);
+        Sink(fight, victim, isSunkByCaptain ? enemy : null);
         if (by == "crate") fight.Casualties.Change(victim, 500, fight.Frame);
         Step(fight);
         Assert.Equal(0, victim.Body.GetCurrentHp());
         Step(fight);
-        Assert.Equal((true, 0, 1), (victim.Body.IsDead(), victim.Body.GetCurrentHp(), enemy.Tally.Kills));
+        Assert.Equal((true, 0, isSunkByCaptain ? 1 : 0), (victim.Body.IsDead(), victim.Body.GetCurrentHp(), enemy.Tally.Kills));
     }
 
     [Theory, InlineData(0), InlineData(5)]

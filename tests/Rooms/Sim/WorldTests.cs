@@ -127,6 +127,22 @@ public class WorldTests
         Assert.Equal(5000 - 3 * 500, sea[2].dropHp);
     }
 
+    /// <summary>Those of before did that, and recordings keep it.</summary>
+    [Theory, InlineData("crate"), InlineData("reward")]
+    public void Whoever_the_servers_mend_in_the_moment_of_his_last_point_sails_on(string by)
+    {
+        using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
+        var crate = new PB_TN_SC_PlayerEffect { frame = 1, player_id = 2, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, param2 = 800 };
+        var reward = new PB_TN_SC_BattleEventInfo { src_pid = 2, type_mask = 2, reward = 800 };
+        sea.World.Add(Hit(1, 10000));
+        sea.World.Add(by == "crate" ? crate : new PB_TN_SC_BattleEvent { frame = 1, dst_pid = 1, infos = { reward } });
+        sea.Step(times: 2);
+        Assert.Equal((false, 800), (sea[2].IsDead(), sea[2].GetCurrentHp()));
+        // His crew goes on mending.
+        sea.Step(times: 50);
+        Assert.Equal(800 + 500, sea[2].GetCurrentHp());
+    }
+
     [Fact]
     public void A_correction_sets_the_own_ship_right_and_leaves_its_speed()
     {

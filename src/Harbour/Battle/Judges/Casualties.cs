@@ -20,6 +20,7 @@ sealed class Casualties(Fight fight) : IJudge
     readonly Dictionary<uint, (int Frame, int Points)> left = [];
     /// <summary>What mends or hurts each ship in this frame without any captain's doing.</summary>
     readonly Dictionary<Seat, float> changes = [];
+    readonly List<PB_TN_SC_BattleEvent> sinkings = [];
     readonly Dictionary<uint, int> returns = [];
     readonly Dictionary<uint, PB_TN_SC_PlayerInfo> entered = [];
     bool isFirstBlood = true;
@@ -65,15 +66,30 @@ sealed class Casualties(Fight fight) : IJudge
         changes[seat] = changes.GetValueOrDefault(seat) + points;
     }
 
-    /// <summary>Tells what has changed as one sum for each ship: of two such records in a frame only the first would count.</summary>
-    public void Report(int frame)
+    /// <summary>
+    /// Tells what has changed as one sum for each ship: of two such records in a frame only the first would count. Nothing mends whoever has just
+    /// lost the last of his points.
+    /// </summary>
+    public void Mend()
     {
         foreach (var (seat, points) in changes)
-            fight.Tell(new PB_TN_SC_PlayerEffect
+            if (points < 0 || seat.Body.GetCurrentHp() > 0) fight.Tell(new PB_TN_SC_PlayerEffect
             {
-                frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points,
+                frame = (uint)fight.Frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points,
             });
         changes.Clear();
+    }
+
+    /// <summary>Tells who has sunk, and what that is worth to those who are afloat themselves.</summary>
+    public void TellSunk()
+    {
+        foreach (var sunk in sinkings)
+        {
+            foreach (var info in sunk.infos)
+                if (fight.SeatOf((uint)info.src_pid) is { } seat && seat.Body.GetCurrentHp() <= 0) info.reward = 0;
+            fight.Tell(sunk);
+        }
+        sinkings.Clear();
     }
 
     public void Decide(int frame)
@@ -120,7 +136,7 @@ sealed class Casualties(Fight fight) : IJudge
         }
         foreach (var seat in fight.Seats) blame.Remove((victim.Id, seat.Id));
         lastHit.Remove(victim.Id);
-        fight.Tell(sunk);
+        sinkings.Add(sunk);
         fight.Mode.OnSunk(victim, killer, frame);
     }
 

@@ -6,6 +6,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Battle.World.Models;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
@@ -244,6 +245,33 @@ public sealed class SightTests : SeaTest
         foreach (var seat in watched) Strike(others.Find(other => other.Team != seat.Team)!, seat, seat.Body.GetMaxHp() * 0.15f);
         Game.Play(1);
         foreach (var seat in watched) Assert.Equal(seat.Body.GetCurrentHp(), Seen(seat).shipUI!.lifeBar.curLife, seat.Body.GetMaxHp() * 0.05f);
+    }
+
+    /// <summary>What was lost out of sight is no hit any more.</summary>
+    [Fact]
+    public void Whoever_comes_into_sight_shows_at_once_how_much_is_left_of_her()
+    {
+        Sail(side: 1, DeathmatchMap);
+        var enemy = Afloat[0];
+        LayBeside(enemy, 90, GameConfig.LockDis * 1.1f);
+        Game.Play(1);
+        LeaveHer(enemy, 0.5f);
+        Game.Play(1);
+        LayBeside(enemy, 90);
+        IsSeenWithHalf();
+        // To a captain who comes back to the battle all ships come into sight.
+        GameCore.Instance.ReStart();
+        Game.Reach(IsAtSea);
+        IsSeenWithHalf();
+
+        void IsSeenWithHalf()
+        {
+            Game.Reach(() => Seen(enemy).shipUI!.Object.IsActive);
+            Game.Play(0.2f);
+            var bar = Seen(enemy).shipUI!.lifeBar;
+            Assert.Equal(0.5f, bar.lifeBar.FillAmount, 0.05f);
+            Assert.Equal(0, bar.recoverDrop!.Alpha);
+        }
     }
 
     /// <param name="share">Of the life that a whole ship has.</param>

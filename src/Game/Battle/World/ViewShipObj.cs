@@ -255,7 +255,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         runway?.aircraftCtrl.Reset();
         (smoothCount, smoothTime, smoothPRdis) = (0, 0, Vector3.Zero);
         (track, aside) = (new(pos, ang), Vector2.Zero);
-        shipUI?.Reset(phyShip.GetMaxHp(), phyShip.GetMaxHp());
+        shipUI?.Reset(phyShip.GetMaxHp(), phyShip.GetCurrentHp());
         if (!isDeadShip || GameCore.Instance.pd is not { IsNewcomer: false }) return;
         isDeadShip = false;
         ShowReturn();

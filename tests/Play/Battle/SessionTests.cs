@@ -1,5 +1,6 @@
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Services;
+using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Workbench.Battle;
 using Xunit;
@@ -33,6 +34,28 @@ public sealed class SessionTests : PlayTest
         match.Seat.Send(new PB_TN_SC_PlayerInfo { frame = (uint)match.Fight.Frame, player_id = mate, status = isBack });
         match.Play(1);
         Assert.Empty(match.Battle.battleChatRoom.leavePlayerIds);
+    }
+
+    /// <summary>Whatever strikes her, and whoever is struck with her.</summary>
+    [Fact]
+    public void The_last_hit_on_a_ship_is_worth_no_more_than_she_had_left()
+    {
+        var told = new List<string>();
+        using var match = new Match(new("deathmatch", IsIdle: true), told.Add);
+        match.Play(10, () => match.Battle.state == BattleState.RUN_GAME);
+        var enemies = match.Fight.Seats.Where(seat => seat.Team != match.Seat.Team).ToList();
+        var (one, other) = (enemies[0], enemies[1]);
+        Strike(one, GUN_TYPE.GUN_HE_CANNON, 1000);
+        foreach (var victim in new[] { one, other }) Strike(victim, GUN_TYPE.GUN_SUB_GUN, 1e7f);
+        Strike(other, GUN_TYPE.GUN_PLANE, 1000);
+        match.Play(1);
+        var shown = told.Where(static line => line.Contains("Hit for")).Sum(static line => int.Parse(line.Split(' ')[^1]));
+        Assert.Equal(one.Body.GetMaxHp() + other.Body.GetMaxHp(), shown);
+
+        void Strike(Seat victim, GUN_TYPE weapon, float points)
+        {
+            using (match.Fight.Enter()) match.Fight.Gunnery.Hit(match.Seat, victim, victim.Body.GetPos(), weapon, points, match.Fight.Frame);
+        }
     }
 
     [Fact]

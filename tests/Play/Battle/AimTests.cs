@@ -160,7 +160,7 @@ public sealed class AimTests : SeaTest
         Sail(side: 2, DeathmatchMap, Battleship);
         var (helmsman, enemy) = (new Helmsman(Game), Afloat.MinBy(static seat => seat.Body.property.size.Y)!);
         foreach (var other in Enemies) LayBeside(other, 180, 300);
-        Assert.InRange(Fire(), -3.5f, 3.5f);
+        Assert.InRange(Fire(), -5, 3);
         for (var salvoes = 0; Own.Tally.Damage == 0 && salvoes < 3; salvoes++) Fire();
         Assert.True(Own.Tally.Damage > 0);
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -31,7 +32,7 @@ public sealed class HitTests : SeaTest
 
     static CannonProperty? Gun(Seat of, GUN_TYPE type) => of.Body.property.cannons.Find(gun => gun.GetGunType() == type);
 
-    /// <summary>No game is quite where the servers are: there a shell may miss a hull on which it lies here, or hit one beside which it falls.</summary>
+    /// <summary>No game is quite where the servers are: there a shell may miss a hull on which it lies here, or hit the one beside it.</summary>
     [Theory, InlineData(GUN_TYPE.GUN_HE_CANNON), InlineData(GUN_TYPE.GUN_SUB_GUN)]
     public void Shells_burst_on_the_enemies_that_the_servers_say_they_have_struck_and_on_no_others(GUN_TYPE type)
     {
@@ -57,7 +58,7 @@ public sealed class HitTests : SeaTest
 
     /// <summary>A shell flies over a ship and comes down so far from her side.</summary>
     /// <param name="isTold">Whether it hits her by the servers' word.</param>
-    (int Flown, int Hits, int Splashes) Fire(GUN_TYPE type, Seat by, Seat at, float beside, bool isTold, int late = 0)
+    (int Flown, int Hits, int Splashes) Fire(GUN_TYPE type, Seat by, Seat at, float beside, bool isTold, int late = 0, Action? also = null)
     {
         var (world, gun, hull) = (Battle.remoteWorld!, Gun(by, type)!, at.Body);
         var from = Geometry.GunPosition(by.Body, gun);
@@ -66,14 +67,56 @@ public sealed class HitTests : SeaTest
         var shot = new PB_TN_FireCmd { gun_id = (uint)gun.id, type = type };
         shot.bullets.Add(new() { ang = Geometry.AngleTo(way), distance = way.Length() });
         var gunner = world.GetShipById(by.Id)!;
-        var counts = (by == Own ? world.GetLocalFrame() : world.frame) + gunner.FramesToLand(0, way.Length()) + late;
+        var reach = type == GUN_TYPE.GUN_SUB_GUN ? gunner.FlyLow(from, Vector2.Normalize(way), way.Length(), out _) : way.Length();
+        var counts = (by == Own ? world.GetLocalFrame() : world.frame) + gunner.FramesToLand(0, reach) + late;
         world.addBullet!(shot, gunner, 0);
         return Watch(2, () =>
         {
+            also?.Invoke();
             if (!isTold || Fight.Frame < counts) return;
             Strike(by, at, 1, type);
             isTold = false;
         });
+    }
+
+    /// <summary>His orders reach the servers late, and so does their word reach him.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_salvo_that_a_hitch_or_the_line_has_held_up_is_seen_to_hit_all_the_same(bool isHitch)
+    {
+        Sail(side: 2, DeathmatchMap, Battleship);
+        LayBeside(Afloat[0], 90);
+        LookAt(FromBow(90));
+        Game.Play(2);
+        var network = (MemoryNetwork)Network.Default;
+        if (isHitch)
+        {
+            network.Advance(1000);
+            Game.Stage.Frame(1);
+            Game.Play(0.1f);
+        }
+        else network.Loss = 1;
+        Game.Hand.Strike(Key.MouseLeft);
+        Game.Play(0.5f);
+        network.Loss = 0;
+        var (_, hits, splashes) = Watch(3);
+        Assert.True(hits > splashes, $"{hits} hits and {splashes} splashes");
+    }
+
+    [Fact]
+    public void A_shell_is_seen_to_fly_until_it_bursts_on_the_hull()
+    {
+        Sail(side: 2, DeathmatchMap, Battleship);
+        LayBeside(Afloat[0], 90);
+        Game.Play(1);
+        var (ship, seen, flew, ends) = (Seen(Afloat[0]).phyShip, Bursts().ToHashSet(), 0d, new List<(double After, bool IsOnHull)>());
+        Fire(GUN_TYPE.GUN_HE_CANNON, Own, Afloat[0], 1.5f, isTold: true, also: () =>
+        {
+            if (Clones("Bullet").Any()) flew = Game.Stage.Clock.Time;
+            foreach (var at in Bursts().Where(seen.Add)) ends.Add((Game.Stage.Clock.Time - flew, Geometry.IsOnHull(ship, at, 0.5f)));
+        });
+        var (after, isOnHull) = Assert.Single(ends);
+        Assert.InRange(after, 0, 0.05);
+        Assert.True(isOnHull);
     }
 
     [Fact]
@@ -86,9 +129,10 @@ public sealed class HitTests : SeaTest
         Game.Stage.Keyboard.Press(Key.Space);
         var (flown, hits, splashes) = Watch(8, () => { if (Fight.Frame % 80 == 0) Game.Stage.Keyboard.Release(Key.Space); });
         var dealt = Own.Tally.Damage;
-        Strike(Own, Enemies[0], Own.Ship.sub_damage, GUN_TYPE.GUN_SUB_GUN);
-        // Luck gives a twentieth, or takes it.
-        Assert.InRange((float)dealt / (Own.Tally.Damage - dealt), 0.9f * flown, 1.1f * flown);
+        // Luck gives each hit a twentieth, or takes it.
+        const int many = 20;
+        for (var i = 0; i < many; i++) Strike(Own, Enemies[0], Own.Ship.sub_damage, GUN_TYPE.GUN_SUB_GUN);
+        Assert.InRange((float)many * dealt / (Own.Tally.Damage - dealt), 0.96f * flown, 1.04f * flown);
         Assert.Equal((flown, 0), (hits, splashes));
     }
 

@@ -157,6 +157,7 @@ partial class GameBattle
 
     void AddExplosionToView(PB_TN_SC_Explosion explosion)
     {
+        viWorld.Strike(explosion, isPlayed: true);
         viWorld.TargetMark(explosion);
         viWorld.UpdateBurn(explosion);
         if (GameConfig.DEBUGEXPLOSION || explosion.type == GUN_TYPE.GUN_TORPEDO) viWorld.AddExplosion(explosion, false, 0.1f);
@@ -164,7 +165,6 @@ partial class GameBattle
         var self = remoteWorld!.selfShip.id;
         if (explosion.fire_player_id != self)
         {
-            viWorld.Strike(explosion);
             if (explosion.hitted_players.Find(hit => hit.hitted_player_id == self) is { } taken) batUI.ShowPlayerHit((int)taken.hitted_point);
             return;
         }

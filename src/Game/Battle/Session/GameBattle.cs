@@ -185,8 +185,7 @@ public partial class GameBattle
         {
             case PB_TN_SC_PlayerInfo when state != BattleState.RUN_GAME: world.HandlePlayerStates(0, true); break;
             case PB_TN_SC_PlaneState { state: PLANE_STATE.PLANE_DEAD } shot when shot.byID == world.selfShip.id: batUI.ShowPLHit(1); break;
-            // The own shells are ahead of what is played.
-            case PB_TN_SC_Explosion own when own.fire_player_id == world.selfShip.id: viWorld.Strike(own); break;
+            case PB_TN_SC_Explosion told: viWorld.Strike(told, isPlayed: false); break;
             case PB_TN_SC_GameOver over: tmpOverData = over; break;
         }
     }

@@ -59,8 +59,8 @@ public interface IBattleView
     void TouchOffAntisubmarine(uint id) { }
     /// <summary>The payload fires at a ship.</summary>
     void AddPayloadBullet(uint id) { }
-    /// <summary>The servers tell whom a weapon has struck in this frame.</summary>
-    void Strike(PB_TN_SC_Explosion told) { }
+    /// <summary>The servers tell whom a weapon has struck: once as the word comes in, and once in the frame that it is meant for.</summary>
+    void Strike(PB_TN_SC_Explosion told, bool isPlayed) { }
     void TargetMark(PB_TN_SC_Explosion explosion) { }
     void UpdateBurn(PB_TN_SC_Explosion explosion) { }
     void AddExplosion(PB_TN_SC_Explosion explosion, bool self, float height) { }

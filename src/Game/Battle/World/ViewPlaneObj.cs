@@ -16,7 +16,7 @@ public sealed partial class ViewPlaneObj : BaseObject
 
     readonly Runway runway;
     readonly ExplosionReport expCb;
-    readonly Func<PhysicsPlaneObj, Vector2, ExplosionReport> follow;
+    readonly Func<Vector2, ExplosionReport> followBomb;
     /// <summary>Low enough to be seen from a bridge between the horizon and the clock.</summary>
     readonly float flyHeight = 11 + Stage.Current.Random.NextSingle() * flyHeightFloat;
     /// <summary>Its place on the deck, while it has one to go back to.</summary>
@@ -30,9 +30,9 @@ public sealed partial class ViewPlaneObj : BaseObject
     public bool selfTeam { get; }
 
     public ViewPlaneObj(bool isYou, bool isSelfTeam, PhysicsPlaneObj ppo, Runway pRunway, ExplosionReport cb,
-        Func<PhysicsPlaneObj, Vector2, ExplosionReport> followBomb)
+        Func<Vector2, ExplosionReport> followBomb)
     {
-        (id, selfTeam, pPlane, runway, expCb, follow) = (ppo.id, isSelfTeam, ppo, pRunway, cb, followBomb);
+        (id, selfTeam, pPlane, runway, expCb, this.followBomb) = (ppo.id, isSelfTeam, ppo, pRunway, cb, followBomb);
         ppo.bomb = Bomb;
         var ready = runway.aircraftCtrl.GetReadyFighter();
         if (isYou) fighter = ready;
@@ -136,7 +136,7 @@ public sealed partial class ViewPlaneObj : BaseObject
     {
         if (!model.IsAlive()) return;
         var bomb = PrefabManager.instance?.Create("BomberBomb", GetPos(), Angles.FromEuler(90, 0, 0));
-        MoveDestroyer.AddDestroyer(bomb, FallSeconds, GetPos(), hitPoint, GUN_TYPE.GUN_PLANE, follow(pPlane, new(hitPoint.X, hitPoint.Z)));
+        MoveDestroyer.AddDestroyer(bomb, FallSeconds, GetPos(), hitPoint, GUN_TYPE.GUN_PLANE, followBomb(new(hitPoint.X, hitPoint.Z)));
     }
 
     void Fall()

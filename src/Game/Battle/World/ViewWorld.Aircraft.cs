@@ -34,11 +34,9 @@ partial class ViewWorld
             var reach = way.Length();
             if (reach > 0 && !HasEnemyOn(own, way / reach, reach)) hud.ShowMsgHint("No enemy ahead: aircraft will return", true);
         }
-        planeObjs.Add(new(plane.owner.isPlayer, plane.owner.team == selfTeamId, plane, runway, AddExplosion, BombOf));
+        planeObjs.Add(new(plane.owner.isPlayer, plane.owner.team == selfTeamId, plane, runway, AddExplosion, mark =>
+            Follow(new(plane.firePlayerId, plane.owner.team, GUN_TYPE.GUN_PLANE, world.frame + PhysicsPlaneObj.FallFrames, mark))));
     }
-
-    ExplosionReport BombOf(PhysicsPlaneObj plane, Vector2 mark) =>
-        Follow(new(plane.firePlayerId, plane.owner.team, GUN_TYPE.GUN_PLANE, world.frame + PhysicsPlaneObj.FallFrames, mark));
 
     static ViewAirport? Seen(AirportObj airport) => airport.view as ViewAirport;
 

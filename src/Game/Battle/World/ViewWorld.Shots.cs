@@ -58,10 +58,9 @@ partial class ViewWorld
         PhysicsShipObj? met = null;
         var reach = type == GUN_TYPE.GUN_SUB_GUN ? ship.FlyLow(origin, way, info.distance, out met) : info.distance;
         var lands = origin + way * reach;
-        // The own ship is ahead of what is played: its shells are under way until the servers have spoken of the frame in which they count,
-        // unless the line stumbles.
+        // The own ship is ahead of what is played: its shells are under way until the servers have spoken of the frame in which they count.
         var fired = ship.isPlayer ? world.GetLocalFrame() : world.frame;
-        var told = ship.isPlayer ? Math.Max(world.remoteBuffFrame, fired - MostEarly) : fired;
+        var told = ship.isPlayer ? Math.Clamp(world.remoteBuffFrame, fired - LongestHeld, fired) : fired;
         var counts = fired + ship.FramesToLand(barrel, reach);
         var seconds = (counts - told) * XBox2D.DT - barrel * SelfWorld.SalvoStagger;
         // They come down where their target is seen by then.
@@ -120,12 +119,13 @@ partial class ViewWorld
         AudioTools.Instance.PlaySE(name, mount.Object, 0, false, volume, GameConfig.SEPLAYERTAG + ship.id, pitch);
     }
 
-    /// <summary>Something ended somewhere: a hit when it lies on a target, a splash when not.</summary>
+    /// <summary>Something ended somewhere: a hit when the servers say so or it lies on a target, a splash when not.</summary>
     public void AddExplosion(PB_TN_SC_Explosion explosion, bool self, float height)
     {
+        var place = new Vector2(explosion.x, explosion.y);
         var isHit = explosion.hitted_players.Count > 0
-            || !GameConfig.DEBUGEXPLOSION && explosion.type != GUN_TYPE.GUN_DEPTH_BOMB && targets.Exists(it => Contains(it, new(explosion.x, explosion.y)));
-        ShowExplosion(new(explosion.x, explosion.y), explosion.type, self, explosion.fire_player_id, isHit, height);
+            || !GameConfig.DEBUGEXPLOSION && explosion.type != GUN_TYPE.GUN_DEPTH_BOMB && targets.Exists(it => Contains(it, place));
+        ShowExplosion(place, explosion.type, self, explosion.fire_player_id, isHit, height);
     }
 
     public bool TestSelfExplosionPoint(float x, float y, TEAM_TYPE team) => targets.Exists(it => it.team == team && Contains(it, new(x, y)));
@@ -220,7 +220,8 @@ partial class ViewWorld
         way += ship.phyShip.box2d.GetTempLinearVel() * (way.Length() / speed);
         if (way.Length() < 0.1f) return;
         if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
-        bullet.Add(new(GUN_TYPE.GUN_SUB_GUN, ship.isPlayer, from, Vector2.Normalize(way), distance: way.Length(), speed, Follow(new(0, TEAM_TYPE.TEAM_1, GUN_TYPE.GUN_SUB_GUN, world.frame, default) { Struck = ship.phyShip }))
+        var shot = new Shot(By: 0, TEAM_TYPE.TEAM_1, GUN_TYPE.GUN_SUB_GUN, world.frame, Lands: default) { Struck = ship.phyShip };
+        bullet.Add(new(GUN_TYPE.GUN_SUB_GUN, ship.isPlayer, from, Vector2.Normalize(way), distance: way.Length(), speed, Follow(shot))
         {
             Color = SideColors.Of(selfTeamId == TEAM_TYPE.TEAM_1),
         });

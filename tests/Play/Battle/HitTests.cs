@@ -127,7 +127,8 @@ public sealed class HitTests : SeaTest
         LookAt(FromBow(90));
         Game.Play(2);
         Game.Stage.Keyboard.Press(Key.Space);
-        var (flown, hits, splashes) = Watch(8, () => { if (Fight.Frame % 80 == 0) Game.Stage.Keyboard.Release(Key.Space); });
+        var end = Game.Stage.Clock.Time + 6;
+        var (flown, hits, splashes) = Watch(8, () => { if (Game.Stage.Clock.Time > end) Game.Stage.Keyboard.Release(Key.Space); });
         var dealt = Own.Tally.Damage;
         // Luck gives each hit a twentieth, or takes it.
         const int many = 20;

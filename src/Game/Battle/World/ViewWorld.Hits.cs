@@ -43,7 +43,7 @@ partial class ViewWorld
             var (place, struck) = (new Vector2(end.x, end.y), shot.Struck ?? (shot.Met?.team == shot.Team ? shot.Met : null));
             if (struck is PhysicsShipObj ship) place = Geometry.OntoHull(ship, place);
             var isHit = struck != null
-                || targets.Exists(it => (it.team == shot.Team || it is PhysicsShipObj ship && ship.IsDead()) && Contains(it, place, skin: 0));
+                || targets.Exists(it => (it.team == shot.Team || it is PhysicsShipObj wreck && wreck.IsDead()) && Contains(it, place, skin: 0));
             ShowExplosion(place, end.type, self, end.fire_player_id, isHit, height);
         };
     }

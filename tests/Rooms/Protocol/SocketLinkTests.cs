@@ -33,7 +33,17 @@ public class SocketLinkTests
         public long? Time;
         /// <summary>No datagram arrives at a socket that is opened now.</summary>
         public bool IsDeaf;
-        public override long Now => Time ?? Machine.Now;
+        /// <summary>Is done whenever a link asks for the time, in the midst of its work.</summary>
+        public Action? Asked;
+        public override long Now
+        {
+            get
+            {
+                Asked?.Invoke();
+                return Time ?? Machine.Now;
+            }
+        }
+
         public override IPAddress[] Resolve(string host) => Machine.Resolve(host);
 
         public override IDatagrams OpenDatagrams(IPEndPoint local)
@@ -150,7 +160,7 @@ public class SocketLinkTests
         Frames.AssertSame(frames, atServer);
         Frames.AssertSame(frames, received);
 
-        server.Dispose();
+        network.Asked = server.Dispose;
         Run(client, Longest, () => heard.Count == 3 && network.IsQuiet);
         Assert.Equal(["connected", "Disconnected", type == ConnectionType.KCP_CONNECTION
             ? "conv:1 ErrConv:1, err:Disconnect by server"

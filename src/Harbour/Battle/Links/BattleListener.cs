@@ -73,6 +73,8 @@ public sealed class BattleListener : IDisposable
 
     bool Pump()
     {
+        // Whoever ends it during a round ends it with the next one: this one may have passed the links already.
+        var ends = isOver;
         said.Clear();
         for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++)
             if ((said[from!] = said.GetValueOrDefault(from!) + 1) <= MostOfSender) Sort(datagram, from!);
@@ -83,12 +85,12 @@ public sealed class BattleListener : IDisposable
         }
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)
-            if (isOver) link.End();
+            if (ends) link.End();
             else link.Pump();
         links.RemoveAll(link => !link.IsOpen);
         foreach (var (from, player) in players)
             if (!player.Link.IsOpen) players.Remove(from);
-        if (!isOver) return true;
+        if (!ends) return true;
 
         stream?.Dispose();
         datagrams.Dispose();

@@ -46,6 +46,8 @@ public sealed class HitTests : SeaTest
                 Ends(by, at, beside, isHit, isHit);
         // Nothing harms a mate, but steel is steel.
         Ends(Own, mate, -0.3f, isTold: false, isSeen: true);
+        // What flies low would meet her before it falls beside her.
+        if (type == GUN_TYPE.GUN_HE_CANNON) Ends(Own, mate, 0.3f, isTold: false, isSeen: false);
         // Over a slow line the servers hear late of what he fires.
         Assert.Equal((1, 1, 0), Fire(type, Own, enemy, -0.3f, isTold: true, late: 2));
 

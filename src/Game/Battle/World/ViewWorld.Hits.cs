@@ -61,8 +61,9 @@ partial class ViewWorld
         if (shot.Struck != null || world.GameIsOver()) return false;
         if (!IsAhead(shot.By, shot.Type)) return shot.Counts >= world.frame;
         shot.Late = Math.Max(shot.Late, Lead + Math.Abs(world.GetLocalFrame() - world.remoteBuffFrame - Lead));
-        var seemsToStrike = targets.Exists(it => it.team != shot.Team && LiesOn(shot, it));
-        return shot.Counts + (seemsToStrike ? shot.Late : 0) > world.remoteBuffFrame;
+        if (shot.Counts > world.remoteBuffFrame) return true;
+        // What seems to have struck waits longer for their word.
+        return shot.Counts + shot.Late > world.remoteBuffFrame && targets.Exists(it => it.team != shot.Team && LiesOn(shot, it));
     }
 
     /// <summary>The servers tell in one sum what a ship's weapon does to another in a frame: as many shots have struck as lie on her.</summary>

@@ -37,7 +37,8 @@ public sealed class HitTests : SeaTest
     public void Shells_burst_on_the_enemies_that_the_servers_say_they_have_struck_and_on_no_others(GUN_TYPE type)
     {
         Sail(side: 2, DeathmatchMap, Battleship);
-        var (enemy, mate) = (Enemies.Find(seat => Gun(seat, type) != null)!, Mates.Find(seat => Gun(seat, type) != null)!);
+        var enemy = Afloat.Find(seat => Gun(seat, type) != null)!;
+        var mate = Mates.Find(seat => !seat.Body.CheckHasDiveSkill() && Gun(seat, type) != null)!;
         LayBeside(enemy, 90);
         LayBeside(mate, 30);
         Game.Play(1);
@@ -48,6 +49,10 @@ public sealed class HitTests : SeaTest
         Ends(Own, mate, -0.3f, isTold: false, isSeen: true);
         // What flies low would meet her before it falls beside her.
         if (type == GUN_TYPE.GUN_HE_CANNON) Ends(Own, mate, 0.3f, isTold: false, isSeen: false);
+        var diver = Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!;
+        LayBeside(diver, 90, 40);
+        Game.Reach(() => Seen(diver).phyShip.IsSubmerged);
+        Ends(Own, diver, -0.3f, isTold: false, isSeen: false);
         // Over a slow line the servers hear late of what he fires.
         Assert.Equal((1, 1, 0), Fire(type, Own, enemy, -0.3f, isTold: true, late: 2));
 
@@ -71,10 +76,13 @@ public sealed class HitTests : SeaTest
         var gunner = world.GetShipById(by.Id)!;
         var reach = type == GUN_TYPE.GUN_SUB_GUN ? gunner.FlyLow(from, Vector2.Normalize(way), way.Length(), out _) : way.Length();
         var counts = (by == Own ? world.GetLocalFrame() : world.frame) + gunner.FramesToLand(0, reach) + late;
+        var known = Seen("paodan_inwater_big").ToHashSet();
         world.addBullet!(shot, gunner, 0);
         return Watch(2, () =>
         {
             also?.Invoke();
+            // Water rises beside a ship, but above a boat that has dived.
+            foreach (var splash in Seen("paodan_inwater_big").Where(known.Add)) Assert.Equal(hull.IsSubmerged, Geometry.IsOnHull(hull, splash));
             if (!isTold || Fight.Frame < counts) return;
             Strike(by, at, 1, type);
             isTold = false;

@@ -26,6 +26,8 @@ sealed class SampleGame : IDisposable
             server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language,
         };
         Game = new(settings, fps: fps, content: content);
+        // The game's clock runs faster than the machine's: it stands still while the servers save how a battle has ended.
+        Game.Stage.Input += () => Harbour.Lobby.HandedOver.Wait();
     }
 
     public DrivenGame Game { get; }

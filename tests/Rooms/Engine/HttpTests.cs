@@ -22,7 +22,7 @@ public sealed class HttpTests
         using var stage = new Stage(Clock.Driven(), new Content("none"));
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
-        _ = Answer();
+        var answer = Answer();
         var told = new List<HttpState>();
         // Who gets an answer has time enough for it.
         var timeout = TimeSpan.FromSeconds(expected == HttpState.TimedOut ? 0.2 : 60);
@@ -32,8 +32,9 @@ public sealed class HttpTests
         Assert.Equal([expected], told);
         if (expected != HttpState.Finished) Assert.Null(request.Response);
         else Assert.Equal((404, "all", false), (request.Response!.Status, request.Response.Text, request.Response.IsSuccess));
+        // The line stays open until here: one that nobody holds is closed as garbage.
+        GC.KeepAlive(answer);
 
-        // The line stays open.
         async Task<Socket> Answer()
         {
             var line = await server.AcceptSocketAsync();
